@@ -22,7 +22,7 @@ class AdNetworks {
 public:
     // The player has agreed to ads.
     static inline Stored<bool> HasConsent{LogOut::Keeps("AdsGdpr")};
-    // His consent is needed before that network shows anything.
+    // The player's consent is needed before that network shows anything.
     engine::Event<AdPlatform> OnInitGdpr;
     // A network can load ads from now on.
     engine::Event<AdPlatform> OnInitSuccess;

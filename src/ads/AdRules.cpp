@@ -41,7 +41,7 @@ std::string_view NameOf(AdsRuleState state) {
     return EnumHelper::NameIn(Names, state);
 }
 
-// One that lies more than a day ahead comes from a clock that was set wrong, and would forbid ads until then.
+// A time that lies more than a day ahead comes from a clock that was set wrong, and would forbid ads until then.
 engine::DateTime ShowCount::LastTime() {
     if ((m_time.Get() - GlobalVars::TimeNow()).TotalDays() > 1) m_time = engine::DateTime();
     return m_time;

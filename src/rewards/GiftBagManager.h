@@ -43,7 +43,7 @@ public:
     CloudGiftBag* GetCurrent(PopPos popPos) const { return m_currentGiftBags[static_cast<size_t>(popPos)]; }
     CloudGiftBag* CurrentGift() const { return GetCurrent(m_currentPopPos); }
     static bool HasBought(const CloudGiftBag& bag);
-    // It is on offer, and wasn't bought.
+    // The pack of that place is on offer, and wasn't bought.
     bool CheckCanPop(PopPos popPos) const;
     // Both are negative when the time is over, and zero without a pack.
     engine::TimeSpan GetLeftActiveTime(PopPos popPos) const;
@@ -87,7 +87,8 @@ private:
     void GrantPaid(int payIndex);
     void ExpectPayment(int payIndex);
     static std::optional<CloudGiftBag> PackInPayment();
-    // It was granted, or the store has ended its purchase: the product may stand for something else the next time.
+    // The pack was granted, or the store has ended its purchase: the product may stand for something else the next
+    // time.
     static void ForgetPayment(int payIndex);
     void WatchVideo(const CloudGiftBag& bag, const engine::Call& callback);
 

@@ -141,7 +141,7 @@ void UIGiftGuide::ShowPoints() {
     }
     m_targetProgress = PartOfPoint * static_cast<float>(shown);
     m_bar->SetValue(m_targetProgress);
-    // It was earned while nobody looked.
+    // The reward was earned while nobody looked.
     if (shown == GroupSize) s_hasReward = true;
 }
 

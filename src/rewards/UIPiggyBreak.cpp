@@ -56,7 +56,7 @@ void UIPiggyBreak::OnCreate() {
 void UIPiggyBreak::OnShow() {
     UIWindow::OnShow();
     const PiggyManager& piggy = *PiggyManager::Instance;
-    // It was sold, and the next one is empty.
+    // The bank was sold, and the next one is empty.
     if (!piggy.IsCanOpen()) return Close();
     isOpenClick = false;
     m_pig.SetActive(true);

@@ -68,7 +68,7 @@ void UIPiggyInfo::RefreshView() {
     GetChildComponent<engine::Label>("DesTop")->SetText(top);
     GetChildComponent<engine::Label>("DesBottom")->SetText(Get("Piggy_Tip_1"));
     GetChildComponent<engine::Label>("OpenLabel")->SetText(Get(piggy.IsFree() ? "Piggy_Open_Free" : "Piggy_Purchase"));
-    // It tells what is missing as long as it is grey.
+    // The button tells what is missing as long as it is grey.
     const bool isOpen = piggy.IsCanOpen();
     GetChildComponent<engine::Button>("OpenBtn")->SetSprites(isOpen ? "ButtonGreen" : "ButtonDisabled",
                                                              isOpen ? "ButtonGreenPressed" : "ButtonDisabled");

@@ -152,7 +152,7 @@ void ChallengeResults::SendKeptResult() {
     Send(false);
 }
 
-// Its day is over, and a later one has begun for the player: it would count for that.
+// The kept result's day is over, and a later one has begun for the player: it would count for that.
 void ChallengeResults::ForgetOutdated() {
     if (HasKeptResult() && Player() != nullptr && Player()->ChallengeDay.Get() > m_day.Get()) m_day = "";
 }

@@ -64,14 +64,14 @@ public:
     // Keeps what the run has brought so far, for that day. Where the game ends before the run does, it is sent at the
     // next log-in.
     void KeepResult(int score, int level, const std::string& day = PresentDay());
-    // One still waits for the back end.
+    // A result still waits for the back end.
     bool HasKeptResult() const { return !m_day->empty(); }
     // The run is over: its points, without the levels, and how many levels were passed. Where the network fails, the
     // player can try again, and what was kept waits for the next log-in.
     void UploadChallengeData(int score, int level);
     // Sends what an earlier run has left, unless it has become worthless.
     void SendKeptResult();
-    // One is on its way to the back end, or the player is asked whether to try again.
+    // A result is on its way to the back end, or the player is asked whether to try again.
     bool IsCommitingChallengeResult() const { return m_isCommiting; }
     // Nobody waits for its end any longer.
     void StopWaiting() { m_isCommiting = false; }
@@ -106,7 +106,7 @@ private:
     // The kept one. Who has no room joins one first.
     void Send(bool asksPlayer);
     void Book(const Result& result, bool asksPlayer);
-    // It stays kept.
+    // The result stays kept.
     void EndUnsent(bool asksPlayer);
     void SendLater();
     void AskToTryAgain();

@@ -58,7 +58,7 @@ void DailyGifts::CountGift() {
 
 void DailyGifts::MergeWithCloud() {
     CloudSyncManager::AddCustomerSyncMethod("FriendHeartDay", TakeHearts, GiveHearts);
-    // They mean nothing without their day, which brings them along.
+    // These lists mean nothing without their day, which brings them along.
     constexpr auto Nothing = [](CloudGameUser&) {};
     for (const char* key : {"FriendHeart", "SendFriendHeart"})
         CloudSyncManager::AddCustomerSyncMethod(key, Nothing, Nothing);

@@ -110,7 +110,7 @@ void Inbox::Load() {
 void Inbox::Refresh() {
     CloudGameUser* const player = Player();
     if (player == nullptr) return;
-    // They are on this device alone, and a new list comes without them.
+    // The suggested players are on this device alone, and a new list comes without them.
     for (const Message& message : m_suggested)
         if (std::ranges::find(player->Messages, message) == player->Messages.end()) player->Messages.push_back(message);
     std::erase_if(player->Messages, [this](const Message& message) { return m_read.contains(message->Id()); });

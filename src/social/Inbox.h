@@ -42,7 +42,7 @@ public:
     // Asks for new ones, and for what friends have reached since. Whoever looks at them may ask in every frame: the
     // next question waits some seconds after each answer.
     void Load();
-    // They were loaded with the player's record.
+    // The messages were loaded with the player's record.
     void Refresh();
     // Shows so many of today's suggested players as if they wanted to be friends, in this run alone. Whoever is
     // accepted is asked.
@@ -70,7 +70,7 @@ private:
     void TakeHeart(const Message& message, const Answered& answer);
     void Reply(const Message& message, KiiMsgType type, const Answered& answer);
     void Accept(const Message& message, const Answered& answer);
-    // It is over: the message leaves the list, or can be read again.
+    // The answer is given, or has failed: the message leaves the list, or can be read again.
     void End(const Message& message, ReadAnswer result, const Answered& answer);
     void Forget(const Message& message);
     // Of friends who have helped. Nobody has to read them.

@@ -23,7 +23,7 @@ public:
 
     static void GetCommentNum(int level, const engine::Callback<void(int count)>& callback);
     static void GetCommentList(int level, int targetNum, const LevelComments::Found& callback);
-    // One that wasn't shown on this device yet; a text of the game's own where there is none.
+    // A comment that wasn't shown on this device yet; a text of the game's own where there is none.
     void GetLevelComment(int level, const One& callback, const engine::Call& onError);
     // The one at a place of the challenge's room, from 0. The first place loads them anew.
     void GetChallengeComment(int progress, const One& callback);

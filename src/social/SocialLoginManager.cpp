@@ -55,7 +55,7 @@ SocialLoginManager::SocialLoginManager() {
     LocalUser::HasSocialLogin = [] { return Instance != nullptr && Instance->m_state == SocialLoginState::Success; };
     m_myInfo = {DB::GetString(KeyOf("_NickName")), DB::GetString(KeyOf("_Id")), DB::GetString(KeyOf("_HeadUrl"))};
     if (!HasLogined()) return;
-    // One that the local mode has kept is bound once.
+    // A log-in that the local mode has kept is bound once.
     const bool isNewInLocalMode = FBLoginAdapter::IsLocal() && !FBLoginAdapter::IsBoundLocally;
     if (isNewInLocalMode) FBLoginAdapter::IsBoundLocally = true;
     m_isUnbound = isNewInLocalMode || m_boundId.Get() != GetSocialLoginID();

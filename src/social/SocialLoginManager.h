@@ -42,7 +42,7 @@ public:
     // A log-in has come to its end, but for one that found everything as it should be.
     engine::Event<> OnLoginSuccess;
 
-    // One of the two runs in the end. Nothing happens without a platform, while a log-in runs, and after it.
+    // One of the two calls runs in the end. Nothing happens without a platform, while a log-in runs, and after it.
     void Login(engine::Call sucFunc, engine::Call failedFunc, int loginPlatform = StoredPlatform);
     static constexpr int StoredPlatform = -1;
 

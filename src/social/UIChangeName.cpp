@@ -129,7 +129,7 @@ void UIChangeName::LogInSocially() const {
         [] {
             ClosePopUp();
             PlayerRecord::TellOfChanges();
-            // It may be another account, in another room.
+            // This may be another account, in another room.
             if (GlobalVars::CurAppFlow() == TAppFlow::ChallengeScreen && RankManager::Instance != nullptr)
                 RankManager::Instance->InitChallengeData([] { PlayerRecord::TellOfChanges(); },
                                                          [] { PlayerRecord::TellOfChanges(); });

@@ -8,7 +8,7 @@
 
 class UIFacebookSwitchNotice : public UIWindow {
 public:
-    // One of the two runs, once, when the player has answered.
+    // One of the two calls runs, once, when the player has answered.
     static void ShowNotice(engine::Call ok, engine::Call cancel) {
         auto* window = UIWindowManager::Singleton->GetUIWindow<UIFacebookSwitchNotice>();
         window->m_ok = std::move(ok);

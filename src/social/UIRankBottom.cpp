@@ -76,7 +76,7 @@ void UIRankBottom::RefreshFriendsRank() {
     AskForBoard(stage);
 }
 
-// It refreshes the bar.
+// The log-in refreshes the bar.
 void UIRankBottom::WaitForLogin() {
     constexpr double Patience = 15;
     ShowRanks({}, false);

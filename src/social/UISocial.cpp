@@ -259,7 +259,7 @@ void UISocial::AskToDelete() {
     UIMessageBox::MustBeSeen();
 }
 
-// They leave the list one by one, as the answers come.
+// The friends leave the list one by one, as the answers come.
 void UISocial::DeleteSelected() {
     if (StatisticsData* statistics = LocalUser::Current.GameStatistics.get())
         statistics->DeleteFriendCount += static_cast<int>(m_friendSelects.size());

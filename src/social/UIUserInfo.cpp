@@ -147,7 +147,7 @@ void UIUserInfo::ShowOther() {
     WindowHelper::LoadingData(*this, true, m_question.Tied(fail));
     OtherPlayers::Instance->GetOtherUserInfo(
         m_currendUserId, false, m_question.Tied([this, fail](const OtherPlayers::Player& player) {
-            // His own game wrote the record, and anything can stand there.
+            // The other player's game wrote the record, and anything can stand there.
             const bool isShown =
                 player != nullptr && engine::Guard("another player's record", [&] { ShowOtherUserDetials(*player); });
             if (!isShown) return fail();

@@ -72,7 +72,8 @@ void WeekRanking::GetChallengeWeekRank(const engine::Call& onSuccess, const engi
     CloudBucket(WeekBucket).Query<CloudChallengeMonthData>(query, Tied(take));
 }
 
-// His row has the present name and head. Where his last reputation got lost on the way there, it is sent again.
+// The player's row has the present name and head. Where his last reputation got lost on the way there, it is sent
+// again.
 void WeekRanking::PlaceOwn(const CloudGameUser& player) {
     const auto find = [&] {
         return std::ranges::find(ChallengeWeekList, player.UserId(), &CloudChallengeMonthData::UserId);

@@ -55,7 +55,7 @@ float DialogHead::Show(const std::string& head, bool speaks) {
 void DialogHead::ComeIn(const std::string& head, bool speaks) {
     m_sprite->SetSprite(head);
     m_way->PlayForward();
-    // He looks as if he had spoken, or listened, all the time.
+    // The newcomer looks as if he had spoken, or listened, all the time.
     m_clips->Stop();
     m_clips->Sample(speaks ? m_deActive : m_active, 0);
 }

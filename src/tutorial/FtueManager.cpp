@@ -172,7 +172,7 @@ void FtueManager::OnWindowShown(const std::string& window) const {
 
 void FtueManager::OnWindowHidden(const std::string& window) const {
     if (!HasFtue()) return;
-    // One that closes early takes what it was to be told with it.
+    // A window that closes early takes along what was to be said in it.
     if (CurrentFtue->HasPopWindowFtue(window)) {
         ShowMask(false);
         if (!CurrentFtue->HasCloseWindowFtue(window)) NewWindow().GiveUp();

@@ -67,7 +67,7 @@ void FtuePointer::PointFromInside() const {
     m_hand->Owner().SetLocalAngleZ(isLow ? (isRight ? 180 : 90) : (isRight ? -90 : 0));
 }
 
-// It comes, presses, draws the piece to the other cell, lets go, and fades away.
+// The hand comes, presses, draws the piece to the other cell, lets go, and fades away.
 void FtuePointer::ShowMoment(int64_t time) const {
     constexpr float FadeIn = 300, MoveStart = 500, MoveTime = 1000, LetGo = 1700, FadeStart = 1800, FadeTime = 300;
     const auto now = static_cast<float>(time);

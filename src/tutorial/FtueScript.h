@@ -26,7 +26,7 @@ public:
     // Ends the tutorial: no further step of it comes.
     void Finish();
 
-    // It has steps, and one of them is the present one.
+    // The script has steps, and one of them is the present one.
     bool HasFtue() const { return !m_curFTUEMap.IsEmpty() && m_ftueData != nullptr; }
     bool HasStepAfter(int step) const { return m_curFTUEMap.HasAfter(step); }
     bool IsStepOver() const { return m_finishedStep >= m_curStep; }

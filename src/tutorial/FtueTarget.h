@@ -16,7 +16,7 @@ public:
     // From now on a tap on it counts, where it takes touches.
     void WaitForTap(std::function<void()> tapped);
     bool WaitsForTap() const { return static_cast<bool>(m_curTargetPressReceiver); }
-    // It returns to its place. Nothing where there is none.
+    // The target returns to its place. Nothing where there is none.
     void Return();
 
     engine::Object Get() const { return m_curTarget; }

@@ -148,7 +148,7 @@ bool UIFTUE::ShowEntry() {
         engine::Log::Error("m_ftueData[m_FTUEIndex] == null");
         return false;
     }
-    // It is said when that window has come.
+    // What belongs to a window is said when that has come.
     const bool isDue = entry->waitForWindow.empty() || IsShown(entry->waitForWindow);
     if (isDue && engine::Guard("in stage " + std::to_string(GlobalVars::CurStageNum) + " " + m_script.Place(),
                                [&] { ShowText(*entry); }))

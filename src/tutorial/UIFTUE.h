@@ -47,7 +47,8 @@ public:
     void FinishFtue();
     bool HasFtue() const { return m_script.HasFtue(); }
     bool HasStepAfter(int step) const { return m_script.HasStepAfter(step); }
-    // It is on the screen, or the level goes on with it after the running move. Menu and back key do nothing then.
+    // The tutorial is on the screen, or the level goes on with it after the running move. Menu and back key do nothing
+    // then.
     bool HoldsScreen() const;
 
     // The shown swap; either direction of it counts.

@@ -21,7 +21,7 @@ constexpr engine::Vector3 WholeScreenSize{2048, 2048, 1};
 constexpr int DialogPictures = 9;
 constexpr int BeforeBoard = 12;  // the dark in a level, behind raised pieces
 
-// It talks about the board, not about a window over it.
+// The tutorial talks about the board, not about a window over it.
 bool IsOnBoard() {
     return IsOfLevel(GlobalVars::CurAppFlow()) && !MapWindows::IsPopUpOpen();
 }
@@ -75,7 +75,7 @@ void UIFTUENew::ShowFTUE(engine::Call whenOver) {
     // A window has asked for what it needs of the display.
     if (!MapWindows::IsPopUpOpen()) HudManager::Current().HideAllItem(false);
     Timer::AddDelayFunc(Item().delyTime, Tied([this] {
-                            // It may be over by now.
+                            // The tutorial may be over by now.
                             if (IsAtWork()) LayOut();
                         }));
 }
