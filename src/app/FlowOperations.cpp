@@ -145,7 +145,7 @@ bool FlowOperations::HasLevel() const {
 }
 
 const char* FlowOperations::MapMusic() const {
-    // It asks while it opens.
+    // The comic asks while it opens.
     UIWindowManager* windows = UIWindowManager::Singleton;
     const UIComic* comic = windows != nullptr ? windows->GetUIWindowIfExist<UIComic>() : nullptr;
     return comic != nullptr && comic->Visible() ? "StartComic" : FestivalFacts::Current().MapMusic();

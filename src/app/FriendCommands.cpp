@@ -103,7 +103,7 @@ public:
             {{"gameuserid", Id}, {"challengelevel", won}, {"challengescore", won * LevelPoints + points}});
     }
 
-    // His results of the levels that the player has come to last, and of the week.
+    // The friend's results of the levels that the player has come to last, and of the week.
     void TakePlaces() const {
         const int newest = LocalUser::Current.StageAvailableCount;
         for (int level = std::max(1, newest - 2); level <= newest; ++level)

@@ -162,7 +162,7 @@ std::string Moves(Words) {
     return text;
 }
 
-// It would have another move made, and takes the touches where it is.
+// A tutorial would have another move made, and takes the touches where it is.
 void EndTutorial() {
     UIFTUE& tutorial = *UIWindowManager::Singleton->GetUIWindow<UIFTUE>();
     if (!tutorial.HasFtue()) return;
@@ -202,7 +202,7 @@ std::string Rush(Words words) {
         player.Act();
         for (int frame = 0; frame < Pause; ++frame) engine::Driver::RunFrames(Frame);
     }
-    // He may have stopped in the middle of a gesture, or while he aimed a booster.
+    // The hasty player may have stopped in the middle of a gesture, or while he aimed a booster.
     Touch({}, false);
     if (Level().LastOutcome() == LevelState::Outcome::Running) Logic().Items->CancelExchangeBlock();
     GlobalVars::UsingItem = PurchasedItem::None;

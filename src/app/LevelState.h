@@ -67,7 +67,7 @@ private:
     // The drawn level would be lost.
     static void AskToLeaveEditor(void (*leave)());
     void StartIntro();
-    // It is booked.
+    // The level is booked.
     void EndLevel(bool isWon);
     void ConnectTouches();
 

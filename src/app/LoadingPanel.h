@@ -17,7 +17,7 @@ public:
     float Progress() const { return m_progress; }
     // Every frame while the game loads.
     void TurnHead() const;
-    // It lets touches through from now on. When it has faded, whoever owns it destroys it.
+    // The panel lets touches through from now on. When it has faded, whoever owns it destroys it.
     void FadeOut() const;
     static constexpr double FadeTime = 1;
 

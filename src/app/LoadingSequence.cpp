@@ -216,7 +216,7 @@ engine::Routine LoadingSequence::Run() {
     CrashTracker::Track("LoadingRes");
     m_application.SetLoadingProgress(0);
     co_await engine::NextFrame();
-    // One that fails costs only its own work.
+    // A piece of work that fails costs only itself.
     for (const Step& step : Steps()) {
         if (step.isLeftOut) continue;
         for (const Work& work : step.works) engine::Guard(work.name, work.run);

@@ -313,7 +313,7 @@ void UIStageEditor::ClearFlag(bool clearEat, bool clearPortal) {
     m_mark.SetActive(false);
 }
 
-// Their boxes tell which brush is in hand.
+// The boxes of the links tell which brush is in hand.
 void UIStageEditor::LeaveLinks() {
     CloseAsks();
     for (const char* box :

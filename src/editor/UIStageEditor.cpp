@@ -62,7 +62,7 @@ void UIStageEditor::OnShow() {
     ShowLevel();
 }
 
-// It goes with its level.
+// The editor goes with its level.
 void UIStageEditor::OnUpdate() {
     UIWindow::OnUpdate();
     if (!m_isAtWork) return;

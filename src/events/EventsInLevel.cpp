@@ -57,7 +57,7 @@ void EventsInLevel::ReturnEntry() {
     if (WinningStreak* streak = WinningStreak::Instance; streak != nullptr && streak->HasStake()) streak->ReturnStake();
 }
 
-// One that fails must not cost the player what the level has brought.
+// An event that fails must not cost the player what the level has brought.
 void EventsInLevel::BookWin() {
     if (CollectionManager* collection = CollectionManager::Instance)
         engine::Guard("collection after a win", [&] { collection->AddCollectCount(); });

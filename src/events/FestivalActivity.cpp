@@ -21,7 +21,7 @@ FestivalActivity::FestivalActivity(const Kind& kind)
 
 void FestivalActivity::Init() {
     RefreshActive();
-    // One that is switched off for a while goes on where it was.
+    // A festival that is switched off for a while goes on where it was.
     if (GetActivityCountDown() <= engine::TimeSpan{} && !IsPresentWaiting()) {
         // A clock that stands before the opening day may be wrong.
         if (userOpenDate.Get() <= GlobalVars::TimeNow()) BeginAnew();
@@ -36,13 +36,13 @@ void FestivalActivity::BeginAnew() {
     for (FestivalReward& reward : rewards) reward.HadReward = false;
 }
 
-// It isn't over before the player has taken the present that he has won.
+// The festival isn't over before the player has taken the present that he has won.
 void FestivalActivity::RefreshActive() {
     FestivalManager& festivals = *FestivalManager::Instance;
     const bool goesOn = GetActivityCountDown() > engine::TimeSpan{} || IsPresentWaiting();
     isActive = GameEnviroment::Instance().*m_kind.isInBuild && festivals.CanBeCurrent(type) && goesOn &&
                LocalUser::Current.StageAvailableCount >= tables.openLevel;
-    // One that is switched off leaves its place to the next, also while a present waits.
+    // A festival that is switched off leaves its place to the next, also while a present waits.
     if (!IsActive()) return festivals.Release(type);
     energy.RefreshEnergy();
     festivals.SetCurrentActivity(type);

@@ -16,7 +16,7 @@ namespace {
 
 constexpr const char* DayFlag = "Festival";
 
-// One without its tables costs only itself.
+// A festival without its tables costs only itself.
 template <typename Activity>
 std::unique_ptr<Activity> Make(const char* name) {
     std::unique_ptr<Activity> activity;

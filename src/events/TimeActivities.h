@@ -40,7 +40,7 @@ public:
     const Activity* GetActivityData(int id) const;
     bool IsPhoneFareActivityOpen() const { return m_isPhoneFareOpen; }
 
-    // One of that type runs for the player now; when it ends, or the first of all times.
+    // An activity of that type runs for the player now; when it ends, or the first of all times.
     bool IsTimeActivityAvailable(ActivityType type) const;
     engine::DateTime GetTimeActivityEndDate(ActivityType type) const;
     bool IsNoLimitHeartAvailable() const { return IsTimeActivityAvailable(ActivityType::NOLIMIT_HEART); }

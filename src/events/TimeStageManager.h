@@ -30,7 +30,7 @@ public:
     bool IsTimeStage(int stage) const override;
     void ShowInfo(int stage) override;
 
-    // It runs, or what was reached in time waits to be taken.
+    // The event runs, or what was reached in time waits to be taken.
     bool Active() const { return m_active && (IsRunning() || CanCollect()); }
     engine::DateTime EndTime() const { return m_endTime; }
     const std::vector<TimeStage>& TargetStages() const { return m_targets; }
@@ -45,7 +45,7 @@ public:
     bool CanCollect() const;
     // Takes the next reward, which flies from the slots. False where there is none.
     bool CollectRewards(const std::vector<engine::Object>& slots, engine::Call landed);
-    // It is over for this run.
+    // The event is over for this run.
     void CloseTimeStage() { m_active = false; }
 
 private:

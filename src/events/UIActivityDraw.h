@@ -26,7 +26,7 @@ public:
     bool OnBackKey() override { return IsBusy(); }
 
 private:
-    // It turns, or a prize waits to be taken.
+    // The wheel turns, or a prize waits to be taken.
     bool IsBusy() const;
     void RefreshDrawTrans();
     void RefreshWatchVideoCountDown();

@@ -12,7 +12,7 @@ public:
 
     void OnCreate() override;
     void OnShow() override;
-    // It isn't left without the present.
+    // The window isn't left without the present.
     bool OnBackKey() override { return true; }
 
 private:

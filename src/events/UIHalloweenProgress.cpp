@@ -23,7 +23,7 @@ void UIHalloweenProgress::OnShow() {
     }
 }
 
-// It drops onto the level that comes next.
+// The hat drops onto the level that comes next.
 void UIHalloweenProgress::PlayHatEffect(engine::Object hat) {
     constexpr double Pause = 0.5;
     hat.SetLocalScale({0, 0, 1});

@@ -11,7 +11,7 @@
 
 class UITimeStage : public UIWindow {
 public:
-    // It stands below the window before a level while the event runs.
+    // The panel stands below the window before a level while the event runs.
     static bool IsDue();
     // A level is begun.
     static void ReportPlay();
@@ -22,7 +22,7 @@ public:
     using UIWindow::OnShowEffectPlayOver;
     void OnShowEffectPlayOver() override;
     bool HasEnded() override;
-    // It acts again once the boxes have been shown for the first time.
+    // The back key acts again once the boxes have been shown for the first time.
     bool OnBackKey() override { return !m_openBackKey; }
 
 private:

@@ -17,7 +17,7 @@ namespace {
 constexpr PurchasedItem Items[] = {PurchasedItem::ItemPreGame_PlusStep, PurchasedItem::ItemPreGame_AddEatColor,
                                    PurchasedItem::ItemPreGame_AddBomb};
 
-// One that the player doesn't have for free already, and that the stage allows.
+// A booster that the player doesn't have for free already, and that the stage allows.
 PurchasedItem DrawItem() {
     constexpr PurchasedItem Colour = PurchasedItem::ItemPreGame_AddEatColor;
     const auto& random = GlobalVars::Seed;
@@ -99,7 +99,7 @@ void FreeItemOffer::Update() {
     m_giftCountDown->SetText(StringHelper::GetTimeCountDownString(left, false));
 }
 
-// It is the player's at once, and stays so until a level begins.
+// The booster is the player's at once, and stays so until a level begins.
 void FreeItemOffer::GiveItem() {
     using engine::Localization::Get;
     const PurchasedItem item = DrawItem();

@@ -73,7 +73,7 @@ void LossBoard::Show(bool isHeartLost) {
     ShowMissedTargets();
 }
 
-// They can't be seen yet: each pops up once the board is there.
+// The targets can't be seen yet: each pops up once the board is there.
 void LossBoard::ShowMissedTargets() {
     collectcount = 0;
     for (const Target& target : m_collectTargets) target.slot.SetActive(false);

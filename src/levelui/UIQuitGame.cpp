@@ -21,7 +21,7 @@ void UIQuitGame::OnCreate() {
 
 void UIQuitGame::OnShow() {
     UIWindow::OnShow();
-    // It comes in with a tremble once the board is there.
+    // The heart comes in with a tremble once the board is there.
     mUIObject.Find("HeartIcon").SetActive(false);
     GetChildComponent<engine::Label>("LevelBoardText")->SetText(LevelKind::Current().Title());
     LevelLook::Decorate(mUIObject.Find("BackBoard"), "UIQuitGame");

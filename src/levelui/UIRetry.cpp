@@ -164,7 +164,7 @@ void UIRetry::ShowStarEffect(float delay) {
     mUIObject.Find("StarFlash").SetActive(false);
     for (int i = 0; i < 3; ++i) {
         mUIObject.Find(PartName("Horn", i)).SetActive(true);
-        // Its effect switches the object on when its turn comes, so the picture says whether it was won.
+        // The star's effect switches its object on when its turn comes, so the picture says whether it was won.
         GetChildComponent<engine::Sprite>(PartName("Star", i))->SetEnabled(i < m_result.Stars);
         // Whoever leaves early hears nothing of it any more.
         if (i >= m_result.Stars) continue;

@@ -168,7 +168,7 @@ void UIStageInfo::ShowStars() {
     }
 }
 
-// They can't be seen yet: each pops up once the board is there.
+// The targets can't be seen yet: each pops up once the board is there.
 void UIStageInfo::ShowTargets() {
     const StageData& level = *GlobalVars::CurStageData;
     m_collectcount = 0;

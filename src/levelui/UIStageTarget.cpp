@@ -53,7 +53,7 @@ void UIStageTarget::OnShow() {
     if (Mode == TargetMode::StageTarget) PlaceTargets();
 }
 
-// They can't be seen yet: each comes in once the banner is open.
+// The targets can't be seen yet: each comes in once the banner is open.
 void UIStageTarget::PlaceTargets() {
     m_haveTargetsLeft = false;
     int count = 0;

@@ -194,7 +194,7 @@ void ChallengeCourse::Next() {
 }
 
 void ChallengeCourse::End(WayBack way) {
-    // It is stored: where the network fails, it goes up later, and nobody has to be asked on the way out.
+    // The result is stored: where the network fails, it goes up later, and nobody has to be asked on the way out.
     KeepResult(ChallengeRun::Current().CurrChallengeScore);
     ChallengeResults::Instance->SendKeptResult();
     RankManager::Instance->QuitChallenge(false);

@@ -98,7 +98,7 @@ void SaveBooked() {
     BackEnd::Current().UploadUserData([] { UICloudConnect::EndSync(true); }, [] { UICloudConnect::EndSync(false); });
 }
 
-// It leaves the road's statistics and the events alone.
+// A run leaves the road's statistics and the events alone.
 void BookOfRun(LevelKind& kind, const LevelResult& result) {
     if (result.IsWon)
         kind.BookWin(result);

@@ -155,7 +155,7 @@ void RiddleManager::Announce(int finishedStage) {
     if (opened != m_datas.end()) m_new.Add(opened->level);
 }
 
-// One after the other, since they share a window.
+// The new riddles are told one after the other, since they share a window.
 void RiddleManager::OfferNew() const {
     const auto next = std::ranges::find_if(m_new.Get(), [this](int riddle) { return Row(riddle); });
     if (next == m_new->end()) return;

@@ -78,7 +78,7 @@ void UIChallengeReward::OnShow() {
     m_mustLoad = true;
 }
 
-// One that nobody can read has no ranking, and so no reward.
+// A day that nobody can read has no ranking, and so no reward.
 void UIChallengeReward::ForgetDay() {
     constexpr double Look = 2;
     WindowHelper::LoadingData(*this, false);

@@ -16,7 +16,7 @@ public:
     void OnUpdate() override;
     // The reward still flies.
     bool OnBackKey() override { return !m_cancelBtn->Owner().IsActive(); }
-    // It has been taken meanwhile, here or on another device.
+    // The reward has been taken meanwhile, here or on another device.
     bool IsOver() override;
 
     // What a place pays, on a window with the template Parts/PlaceReward.

@@ -52,7 +52,7 @@ void UIChallengeStage::OnCreate() {
     });
 }
 
-// One that stays there all the time takes some of the screen.
+// A banner that stays there all the time takes some of the screen.
 void UIChallengeStage::FitAboveBanner() const {
     constexpr float Whole = 1136;
     const float left = engine::Screen::Height() - GameEnviroment::Instance().HoldingBannerHeightReduce;

@@ -148,7 +148,7 @@ void UIPassOthers::Pass() {
     if (there == 0 && MyPlace() >= FinishPos) ChangeRunState(RunState::End);
 }
 
-// It counts up to the new rank while the others are overtaken.
+// The number counts up to the new rank while the others are overtaken.
 void UIPassOthers::ShowRank(int ahead) {
     int rank = m_fromPos;
     if (m_passingStartTime > 0) {

@@ -66,7 +66,7 @@ void UIRiddleReduceTime::ShowHelpers() {
     }
 }
 
-// It falls with every hour that has passed.
+// The price falls with every hour that has passed.
 void UIRiddleReduceTime::ShowPrice() {
     m_shownPrice = RiddleManager::Instance->GetImmediateOpenGold(RiddleManager::CurStageNum);
     const std::string price = std::to_string(m_shownPrice);

@@ -11,7 +11,7 @@ class UnbookedWin : public LevelListener {
 public:
     void OnTargetsMet() override;
 
-    // It is booked, or came to nothing.
+    // The win is booked, or came to nothing.
     static void Forget();
     // The one that an earlier run has left behind; its level is the chosen one then.
     static std::optional<LevelResult> Take();

@@ -10,7 +10,7 @@ public:
 
 private:
     void Submit();
-    // It comes when the map is idle again, whatever the player has done meanwhile.
+    // The answer comes when the map is idle again, whatever the player has done meanwhile.
     void TellAnswer(bool isTaken);
 
     engine::Ref<engine::TextInput> inputName, inputEmail, inputContent;

@@ -8,7 +8,7 @@ class UINewVersion : public UIWindow {
 public:
     void OnCreate() override;
     void OnOpen() override;
-    // It is answered with its buttons alone.
+    // The window is answered with its buttons alone.
     bool OnBackKey() override { return true; }
 
 private:

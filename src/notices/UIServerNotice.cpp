@@ -61,7 +61,7 @@ void UIServerNotice::OnOk() {
     } else if (m_notice.OKType != "ui") {
         Close();
     } else if (m_notice.OKContent == "UIStore") {
-        // It comes back after the store where there is another one to be read.
+        // The window comes back after the store where there is another one to be read.
         StoreFront::Current().PopUp(StoreTab::COIN, UnreadCount() > 0, "ServerNotice");
     }
 }

@@ -197,7 +197,7 @@ void BusyFrame(benchmark::State& state) {
 }
 BENCHMARK(BusyFrame)->Unit(benchmark::kMicrosecond);
 
-// Its drawing alone.
+// The drawing of that frame alone.
 void BusyDrawing(benchmark::State& state) {
     MakeBusyScene();
     for (auto _ : state) {

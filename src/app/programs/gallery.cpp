@@ -87,7 +87,7 @@ private:
         return launch;
     }
 
-    // One that flies to a target shows its way; any other moves a picture where it stands.
+    // An animation that flies to a target shows its way; any other moves a picture where it stands.
     static float PlayAnimation(const std::string& name) {
         const auto& items = *AgileScriptableObject::Instance->GetDatas(name);
         const bool flies = std::any_of(items.begin(), items.end(), [](const auto& item) {
