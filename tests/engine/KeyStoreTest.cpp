@@ -10,6 +10,7 @@
 #include "engine/base/TemporaryFolder.h"
 #include "engine/services/Files.h"
 #include "engine/services/KeyStore.h"
+#include "engine/services/KeyStoreFile.h"
 #include "engine/services/Sqlite.h"
 
 using namespace engine;
@@ -288,6 +289,31 @@ TEST(KeyStore, OfTwoRecordsTheOneThatIsFurtherStaysAsAWhole) {
         for (const char* key : {"coins", "ours", "late"}) EXPECT_EQ(kept.Has(key), !isFurther) << key << stage;
         EXPECT_EQ(kept.Has("theirs"), isFurther) << stage;
     }
+}
+
+// A folder that is kept in step with other devices, or a backup, brings the file without its log.
+TEST(KeyStore, WhatAKilledGameWroteLastBelongsToItsOwnFileAlone) {
+    const TemporaryFolder folder;
+    const std::filesystem::path file = folder / "keys.db", log = folder / "keys.db-wal";
+    KeyStore(folder / "theirs.db").SetString("stage", "theirs");
+    {
+        KeyStoreFile game(file);
+        for (const char* stage : {"older", "present", "last"}) {
+            game.Write({{{"stage", stage}}, false});
+            if (stage == std::string_view("last")) break;
+            game.Settle();
+            std::filesystem::copy_file(file, folder / (std::string(stage) + ".db"));
+        }
+        std::filesystem::copy_file(log, folder / "log");
+    }
+    const auto startWith = [&](const char* record) {
+        std::filesystem::copy_file(folder / record, file, std::filesystem::copy_options::overwrite_existing);
+        std::filesystem::copy_file(folder / "log", log, std::filesystem::copy_options::overwrite_existing);
+        return KeyStore(file).GetString("stage");
+    };
+    EXPECT_EQ(startWith("present.db"), "last");
+    EXPECT_EQ(startWith("older.db"), "older");
+    EXPECT_EQ(startWith("theirs.db"), "theirs");
 }
 
 // More tries: KILL_TRIES=50.
