@@ -17,6 +17,7 @@
 #include "events/FestivalManager.h"
 #include "map/MapController.h"
 #include "map/MapWindows.h"
+#include "profile/PlayerRecord.h"
 #include "ui/HudManager.h"
 #include "ui/UIWindowManager.h"
 
@@ -145,6 +146,7 @@ void UIFestivalMap::LockForReward() {
 
 void UIFestivalMap::OnClickLevel(int index) {
     if (UIWindowManager::Singleton->IsVisible("UIStageInfo")) return;
+    if (PlayerRecord::WaitsForMap()) return Leave();
     Activity().currentStageId = index + 1;
     if (Activity().GetActivityEnergy() < 1)
         ShowBuyEnergy();

@@ -23,6 +23,7 @@
 #include "modes/ChallengeLevels.h"
 #include "modes/ChallengeManager.h"
 #include "play/ChallengeRun.h"
+#include "profile/PlayerRecord.h"
 #include "rewards/PetManager.h"
 #include "social/ChallengeResults.h"
 #include "social/Player.h"
@@ -49,7 +50,7 @@ int LevelOf(PetEnum pet) {
 }
 
 bool LoadLevel(int stage) {
-    if (stage == 0) return false;
+    if (stage == 0 || PlayerRecord::WaitsForMap()) return false;
     return engine::Guard("level of the challenge", [stage] {
         Kind().Choose(stage);
         Kind().Load();
