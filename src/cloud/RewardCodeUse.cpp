@@ -8,6 +8,7 @@
 #include "core/DB.h"
 #include "core/GlobalVars.h"
 #include "core/LogOut.h"
+#include "engine/base/Errors.h"
 #include "engine/services/KeyStore.h"
 
 namespace {
@@ -45,7 +46,7 @@ void Use(const std::string& code, CloudReward rule, const RewardCodeUse::Answer&
     if (!engine::KeyStore::Current().Flush()) return answer(RewardState::SeverError, &rule);
     const auto use = Redeemer().CreatePublicData<CloudUserUseCode>();
     use->RewordCode = code;
-    use->UseDate = engine::DateTime::Parse(DB::GetString(key));
+    engine::Guard("day of a reward code", [&] { use->UseDate = engine::DateTime::Parse(DB::GetString(key)); });
     use->Save(engine::Free(
         [=, user = CloudLoginManager::Instance->CurrentUser()](CloudObject* saved, const CloudRequestState& state) {
             // The player may have sent it twice.

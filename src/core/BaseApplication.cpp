@@ -9,6 +9,7 @@
 #include "core/LogOut.h"
 #include "core/PlayerDay.h"
 #include "core/State.h"
+#include "core/Stored.h"
 #include "core/Timer.h"
 #include "core/TypeExtend.h"
 #include "engine/app/Input.h"
@@ -39,9 +40,9 @@ const std::string LastDay = LogOut::KeepsForPlayer("LastLoginDate"),
 // Where it isn't the date's, that version has counted last.
 engine::DateTime ReadLastDay(engine::DateTime today) {
     constexpr int DaysOfYear = 365;
-    const engine::DateTime last(DB::GetLong(LastDay, 0));
-    const int number = DB::GetInt(LastDayOfYear, today.DayOfYear());
-    if (DB::HasKey(LastDay) && last.DayOfYear() == number) return last;
+    const Stored<engine::DateTime> last(LastDay, today);
+    const int number = DB::GetInt(LastDayOfYear, last->DayOfYear());
+    if (last->DayOfYear() == number) return last;
     return today.AddDays(-((today.DayOfYear() - number + DaysOfYear) % DaysOfYear));
 }
 

@@ -157,7 +157,7 @@ engine::TimeSpan IAPManager::GetSubcribeLeftTime(const std::string& productId) {
     return engine::TimeSpan(SecondsLeft(productId) * engine::TimeSpan::PerSecond);
 }
 int64_t IAPManager::SecondsLeft(const std::string& productId) {
-    return DB::GetLong(LeftTimeKey + productId, 0);
+    return Stored<int64_t>(LeftTimeKey + productId);
 }
 bool IAPManager::IsFreeTrial(const std::string& productId) {
     return DB::GetInt(TrialKey + productId, static_cast<int>(SubscriptionDetails::Trial::No)) ==

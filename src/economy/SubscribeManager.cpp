@@ -4,6 +4,7 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerDay.h"
 #include "core/ServerFlag.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/HeartManager.h"
@@ -80,7 +81,8 @@ void SubscribeManager::PushSubscribeOnStore() {
 }
 
 void SubscribeManager::PushWhenNoHeart() {
-    if (!IsOpen() || HadSubscribe() || GlobalVars::TimeUtcNow().Date() <= m_lastNoHeart.Get()) return;
+    const bool isNewDay = PlayerDay::IsLater(GlobalVars::TimeUtcNow().Date(), m_lastNoHeart->Date());
+    if (!IsOpen() || HadSubscribe() || !isNewDay) return;
     m_lastNoHeart = GlobalVars::TimeUtcNow();
     Offer(SubscribeFrom::confirm_free_heart, "Subscribe:emptyheart_emerge");
 }

@@ -9,6 +9,7 @@
 #include "core/GameEnviroment.h"
 #include "core/GameState.h"
 #include "core/GlobalVars.h"
+#include "core/PastMoment.h"
 #include "core/StringHelper.h"
 #include "core/TitleTraits.h"
 #include "economy/EconomyEvents.h"
@@ -159,6 +160,7 @@ void UINoMoreHearts::RefreshADBtn() {
     m_adBoard.SetActive(HeartManager::IsFullHeart());
     if (!m_watchVideoBtn.IsActive() || !GameEnviroment::Instance().OpenCaldrixCloud) return;
     if (m_firstView == engine::DateTime()) m_firstView = GlobalVars::TimeNow();
+    KeepInPast(m_firstView, GlobalVars::TimeNow());
     const auto text = GetChildComponent<engine::Label>("WatchVideoText");
     text->SetText(Get(IsHourDue() ? "UIWatchVideoClick1" : "UIWatchVideoClick"));
     if (!IsHourDue()) GetChildComponent<engine::Label>("VideoBtnTxt")->SetText(Get("UIWatchAdToGetHeart"));

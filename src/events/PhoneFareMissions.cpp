@@ -1,6 +1,7 @@
 #include "events/PhoneFareMissions.h"
 
 #include "core/GlobalVars.h"
+#include "engine/base/Errors.h"
 #include "leveldata/ConfigTable.h"
 #include "profile/LocalUser.h"
 
@@ -16,8 +17,13 @@ const PhoneFareMissions::ActivityPhoneFare* PhoneFareMissions::CurrentPhoneFareA
     return place < PhoneFareActivities.size() ? &PhoneFareActivities[place] : nullptr;
 }
 
+// Below 0 where the streak has no first day, or one that can't be.
 int PhoneFareMissions::DaysSinceLogin() const {
-    return (GlobalVars::ServerTime() - engine::DateTime::Parse(m_loginDate)).Days();
+    int days = -1;
+    if (m_loginDate->empty()) return days;
+    engine::Guard("first day of a streak",
+                  [&] { days = (GlobalVars::ServerTime().Date() - engine::DateTime::Parse(m_loginDate)).Days(); });
+    return days;
 }
 
 int PhoneFareMissions::GetCurrentPhoneFareMissionProgress() const {
@@ -29,7 +35,7 @@ int PhoneFareMissions::GetCurrentPhoneFareMissionProgress() const {
         case ActivityPhoneFareType::STAR:
             return LocalUser::Current.TotalStar;
         case ActivityPhoneFareType::LOGIN:
-            return m_loginDate->empty() ? 0 : DaysSinceLogin() + 1;
+            return std::max(DaysSinceLogin() + 1, 0);
         default:
             return PhoneFareActivityChallengeRank > 0 && PhoneFareActivityChallengeRank <= mission->param ? 1 : 0;
     }
@@ -43,8 +49,8 @@ int PhoneFareMissions::GetCurrentPhoneFareMissionTotalProgress() const {
 
 // A day that was missed begins the streak anew.
 void PhoneFareMissions::RefreshPhoneFareMissionLogin() {
-    const bool begins = m_loginDate->empty() || DaysSinceLogin() > m_loginDay + 1;
-    if (begins) m_loginDate = GlobalVars::ServerTime().Format("yyyy-MM-dd");
+    if (const int days = DaysSinceLogin(); days < 0 || days > m_loginDay + 1)
+        m_loginDate = GlobalVars::ServerTime().Format("yyyy-MM-dd");
     m_loginDay = DaysSinceLogin();
 }
 

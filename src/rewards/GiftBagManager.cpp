@@ -30,10 +30,6 @@ std::string_view NameOf(PopPos popPos) {
     return Names[static_cast<size_t>(popPos)];
 }
 
-engine::DateTime TimeOf(const std::string& key) {
-    return engine::DateTime(DB::GetLong(key, 0));
-}
-
 bool IsRetired(const CloudGiftBag& bag) {
     return DB::GetInt(GiftKeys::PopLimit + std::to_string(bag.Id)) > 0;
 }
@@ -67,7 +63,7 @@ void GiftBagManager::Init() {
 void GiftBagManager::ApplyTable(const engine::Json& content, int64_t version) {
     TakePacks(content);
     StartCacheImg();
-    const bool isNewer = version >= 1 && DB::GetLong(GiftKeys::Version, 0) < version;
+    const bool isNewer = version >= 1 && Stored<int64_t>(GiftKeys::Version) < version;
     if (GlobalVars::VersionUp || isNewer) {
         RemovePopGift();
         if (version >= 1) DB::SetLong(GiftKeys::Version, version);
@@ -111,7 +107,7 @@ void GiftBagManager::RestorePosition(PopPos popPos, bool evenIfOver) {
     KeepInPast(start, GlobalVars::TimeNow());
     bag->activeTime = start;
     bag->popCount = DB::GetInt(GiftKeys::PopCount.Of(popPos));
-    bag->watchAdsTime = TimeOf(GiftKeys::VideoTime.Of(popPos));
+    bag->watchAdsTime = Stored<engine::DateTime>(GiftKeys::VideoTime.Of(popPos));
     m_currentGiftBags[static_cast<size_t>(popPos)] = &*bag;
     if (evenIfOver || GetLeftCDTime(popPos) > engine::TimeSpan{}) return;
     RemoveKeys(popPos);

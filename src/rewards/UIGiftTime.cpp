@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "core/DB.h"
 #include "core/GlobalVars.h"
+#include "core/Stored.h"
 #include "core/StringHelper.h"
 #include "economy/HeartManager.h"
 #include "economy/PaymentCatalogue.h"
@@ -28,7 +28,7 @@ void UIGiftTime::OnCreate() {
 void UIGiftTime::OnShow() {
     UIWindow::OnShow();
     if (!timeBag) return Close();
-    if (m_expires == engine::DateTime{}) m_expires = engine::DateTime(DB::GetLong("TimeBagExpireDate", 0));
+    if (m_expires == engine::DateTime{}) m_expires = Stored<engine::DateTime>("TimeBagExpireDate");
     ShowPack();
 }
 
