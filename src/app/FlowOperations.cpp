@@ -46,7 +46,7 @@ void FlowOperations::ShowFirstScreen() {
     // A new player sees the title screen where his progress may be found from there.
     const bool isWorthIt =
         LocalUser::Current.StageAvailableCount > 1 || (login != nullptr && login->HasCreatedSocialLoginAdapter());
-    if (isWorthIt && !isLoggedIn && build.EffectLevel != 0 && build.useLoginUI) {
+    if (isWorthIt && !isLoggedIn && !GlobalVars::LowMemMode && build.useLoginUI) {
         UIWindowManager::Singleton->GetUIWindow<UILogin>()->ShowWindow();
         return GameAudio::AutoPlayMusic();
     }

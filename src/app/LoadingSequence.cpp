@@ -64,13 +64,11 @@ void StartAnalytics() {
 
 void FitToMemory() {
     constexpr int SmallMemory = 600;  // MB
-    GameEnviroment& build = GameEnviroment::Instance();
     const int memory = engine::Device::MemoryMegabytes();
     engine::Log::Info("Sys Mem = " + std::to_string(memory));
-    build.EffectLevel = memory < SmallMemory ? 0 : 1;
-    engine::Log::Info("GameEnviroment.Instance.EffectLevel = " + std::to_string(build.EffectLevel));
-    if (build.EffectLevel > 0) return;
-    GlobalVars::LowMemMode = true;
+    GlobalVars::LowMemMode = memory < SmallMemory || GameEnviroment::Instance().EffectLevel == 0;
+    engine::Log::Info(std::string("GameEnviroment.Instance.EffectLevel = ") + (GlobalVars::LowMemMode ? "0" : "1"));
+    if (!GlobalVars::LowMemMode) return;
     CrashTracker::Track("LowMemory");
     GA::LogEvent("Application:MemoryLow");
     GA::LogEvent("LowMemory");
@@ -123,7 +121,7 @@ void FollowNotification() {
 // Where nobody sees them, so that the first blast of a level doesn't wait for the graphics card.
 void WarmUpEffects() {
     constexpr float OffScreen = 10000;
-    if (!GameEnviroment::Instance().UseShaderEffects) return;
+    if (!GlobalVars::UseShaderEffects) return;
     engine::Log::Info("Cache shader effects...");
     CameraEffectManager::Singleton->AddShpereEffect(OffScreen, OffScreen);
     CameraEffectManager::Singleton->AddShockWavesEffect(OffScreen, OffScreen);

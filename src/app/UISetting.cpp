@@ -6,7 +6,6 @@
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/LoginState.h"
-#include "economy/LocalData.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
@@ -30,8 +29,7 @@ bool SwitchPush() {
 }
 
 bool SwitchEffects() {
-    LocalData::UseShaderEffects(!GameEnviroment::Instance().UseShaderEffects);
-    return GameEnviroment::Instance().UseShaderEffects;
+    return GlobalVars::UseShaderEffects = !GlobalVars::UseShaderEffects;
 }
 
 bool SwitchConsent() {
@@ -102,7 +100,7 @@ void UISetting::OnShow() {
     UIWindow::OnShow();
     const GameEnviroment& build = GameEnviroment::Instance();
     ShowSwitch(m_openPush, GlobalVars::UsePush == 1);
-    ShowSwitch(m_openEffect, build.UseShaderEffects);
+    ShowSwitch(m_openEffect, GlobalVars::UseShaderEffects);
     ShowSwitch(m_music, GlobalVars::UseMusic);
     ShowSwitch(m_sound, GlobalVars::UseSFX);
     ShowSwitch(m_gdprBtn, GDPRManager::UseGDPR);

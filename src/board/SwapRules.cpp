@@ -6,7 +6,7 @@
 #include "board/GameArea.h"
 #include "board/LineEater.h"
 #include "board/MatchSearch.h"
-#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
 #include "leveldata/CapsConfig.h"
 
 namespace {
@@ -182,7 +182,7 @@ void SwapRules::ResolveBombPair(Position p0, Position p1) {
     if (m_board.IsGameType()) m_board.BombExplodeEffect(p1, EatRange, ImpactRange, true);
     m_host.TriggerCollect(TBlockColor::Bomb_Bomb, "Ex_BombToBomb", p1);
 
-    if (!GameEnviroment::Instance().UseShaderEffects) return;
+    if (!GlobalVars::UseShaderEffects) return;
     m_view.AddShockWavesEffect(p1);
     m_view.AddForcusEffect(p1, 0.2f, 0.7f, 0.13f, 0.2f);
     m_view.AddShakeCameraEffect(0.15f, 0.15f, 15, 1, 0.2f);
@@ -200,5 +200,5 @@ void SwapRules::EatAColor(TBlockColor color, Position startPos) {
 }
 
 void SwapRules::FocusCamera(Position p) {
-    if (GameEnviroment::Instance().UseShaderEffects) m_view.AddForcusEffect(p, 0.25f, 0.5f, -0.05f, 0.15f);
+    if (GlobalVars::UseShaderEffects) m_view.AddForcusEffect(p, 0.25f, 0.5f, -0.05f, 0.15f);
 }

@@ -116,8 +116,8 @@ public:
     bool EnableAsyncOperation = true;   // off: background jobs run at once, in place
     bool BirdFlyAnimation = true;       // the intro bird, after stage 1
     bool EnableMoveWhenDroping = true;  // swaps while pieces still fall
-    bool UseShaderEffects = false;      // replaced by the player's choice
-    int EffectLevel = 1;                // 0 on a device too small for the effects
+    bool UseShaderEffects = true;       // for a new player, who can switch them off and on
+    int EffectLevel = 1;                // 0: every device counts as too small for the effects
     bool ABTestIncreaseIAP = false;
     bool PurchaseExtraHeart = true;   // coin packs may raise the number of hearts
     float PurchaseRemoveAds = 4.99f;  // purchases of so much remove ads; below 0.1 they never do

@@ -36,8 +36,8 @@ public:
     // Start, loading and versions.
     static inline bool InitFinished = false;  // the player has entered the game
     static inline bool IsLoading = false;     // the loading cover is up
-    static inline bool LowMemMode = false;
-    static inline bool VersionUp = false;  // a new version brought stages to a player who had finished all
+    static inline bool LowMemMode = false;    // the device is too small for the effects
+    static inline bool VersionUp = false;     // a new version brought stages to a player who had finished all
     static inline int LocalTotalStageCount = 0;
     static inline bool DownloadConfigFinished = false;
 
@@ -53,6 +53,7 @@ public:
     static inline Stored<bool> UseMusic{LogOut::Keeps("Music"), true};
     static inline Stored<bool> UseSFX{LogOut::Keeps("SFX"), true};
     static inline Stored<int> UsePush{LogOut::Keeps("UsePush"), 1};
+    static inline Stored<bool> UseShaderEffects{LogOut::Keeps("MoreEffect")};  // blasts bend the picture and shake it
     static inline Stored<bool> UseLevelCommmet{LogOut::Keeps("UseLevelCommmet"), true};
 
     // Developer switches.

@@ -17,8 +17,8 @@
 
 namespace {
 
-const std::string StagesKey = LogOut::Keeps("LocalTotalStageCount"), EffectsKey = LogOut::Keeps("MoreEffect"),
-                  IsBroughtBack = LogOut::Keeps("ReOpenMoreEffect"), StartDate = LogOut::Keeps("StartDate");
+const std::string StagesKey = LogOut::Keeps("LocalTotalStageCount"), IsBroughtBack = LogOut::Keeps("ReOpenMoreEffect"),
+                  StartDate = LogOut::Keeps("StartDate");
 constexpr int Heads = 6;
 
 // A list of levels may have become longer since the last version.
@@ -58,16 +58,20 @@ void FitHead(LocalUser& user) {
         "3", [&] { user.LocalHead.Assume(std::to_string(std::min(Heads, TypeExtend::ToInt(user.LocalHead.Get())))); });
 }
 
-// Every device that the game runs on draws the effects; one too small for them says so by its effect level. Players of
-// old versions get them once more.
+void UseShaderEffects(bool on) {
+    engine::Log::Info(on ? "Open Shader Effects" : "Close Shader Effects");
+    GlobalVars::UseShaderEffects = on;
+}
+
+// Players of old versions get them once more.
 void ChooseEffects() {
-    const bool canShowEffects = GameEnviroment::Instance().EffectLevel == 1;
+    const bool canShowEffects = GameEnviroment::Instance().UseShaderEffects && !GlobalVars::LowMemMode;
     if (BaseApplication::BeginFirstRun()) {
         DB::SetString(StartDate, GlobalVars::TimeNow().ToIso());
-        LocalData::UseShaderEffects(canShowEffects);
+        UseShaderEffects(canShowEffects);
         DB::SetInt(IsBroughtBack, 1);
     } else if (DB::GetInt(IsBroughtBack) == 0 && canShowEffects) {
-        LocalData::UseShaderEffects(true);
+        UseShaderEffects(true);
         DB::SetInt(IsBroughtBack, 1);
     }
 }
@@ -78,7 +82,6 @@ void ChooseEffects() {
 void LocalData::Load() {
     engine::Guard("1", [] { ServerFlag::Instance(); });
     StoredValue::ReadAnew();
-    GameEnviroment::Instance().UseShaderEffects = DB::GetInt(EffectsKey) > 0;
     LocalUser& user = LocalUser::Current;
     user.FitProgress();
     CompareStages(user);
@@ -92,12 +95,6 @@ void LocalData::Load() {
 
     HeartManager::ReadHeart();
     GlobalVars::StartStageItem.fill(PurchasedItem::None);
-}
-
-void LocalData::UseShaderEffects(bool on) {
-    engine::Log::Info(on ? "Open Shader Effects" : "Close Shader Effects");
-    GameEnviroment::Instance().UseShaderEffects = on;
-    DB::SetInt(EffectsKey, on ? 1 : 0);
 }
 
 // The road may have grown since the player came to its end.

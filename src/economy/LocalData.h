@@ -7,8 +7,6 @@ namespace LocalData {
 void Load();
 // After it: chooses the effects on the first run.
 void CheckFirstRun();
-// The player wants the effects of the graphics card, or does without them. It is stored.
-void UseShaderEffects(bool on);
 // Once the gates are known, too: whoever has finished the newest stage, and waits at no gate, may go on.
 void OpenNextStage();
 

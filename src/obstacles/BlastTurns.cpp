@@ -1,7 +1,7 @@
 #include "obstacles/BlastTurns.h"
 
 #include "board/FlameRise.h"
-#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
 
@@ -15,7 +15,7 @@ float BlastTurns::EffectStateFlame() {
     const Position origin = m_host.m_curSpecialEffectPos;
     const float start = m_blockArea.flameFlight;
     m_view.AddGridParticleEffect("EatColorImpactEffect", "Fire", origin, start);
-    if (GameEnviroment::Instance().UseShaderEffects) m_view.AddForcusEffect(origin, 0.4f, 0.4f, 0.15f, start);
+    if (GlobalVars::UseShaderEffects) m_view.AddForcusEffect(origin, 0.4f, 0.4f, 0.15f, start);
     float time = 0;
     for (const Position cell : UsedCells()) {
         const LogicBlock* block = m_blockArea.GetBlock(cell);
@@ -37,7 +37,7 @@ void BlastTurns::EffectStateDirBig(LineSweep lines) {
     const TBlockColor color = block != nullptr ? block->m_color : TBlockColor::None;
     m_blockArea.EatALLDirLine(color, origin, true, CapsConfig::Line_Bomb_EffectStartDelay,
                               CapsConfig::Line_Bomb_EffectInterval, lines);
-    if (!GameEnviroment::Instance().UseShaderEffects) return;
+    if (!GlobalVars::UseShaderEffects) return;
     const bool isRows = lines == LineSweep::Rows;
     m_view.AddShakeCameraEffect(isRows ? Strong : Weak, isRows ? Weak : Strong, 15, 0.5f, ShakeDelay);
 }

@@ -1,7 +1,7 @@
 #include "obstacles/ColorBombTurns.h"
 
 #include "board/GameUitil.h"
-#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
 
@@ -38,7 +38,7 @@ float ColorBombTurns::EffectStateRainbow() {
         m_view.PlayRainbowEffect(origin, "AllColors", SlowOpening, 0);
     else
         m_view.PlayRainbowEffect(origin, "Bomb", 0, 0);
-    if (GameEnviroment::Instance().UseShaderEffects) {
+    if (GlobalVars::UseShaderEffects) {
         const float fade = takesAll ? 0.4f : 0.3f;
         m_view.AddForcusEffect(origin, fade, fade, takesAll ? 0.15f : 0.12f, FocusDelay);
     }
@@ -173,7 +173,7 @@ void ColorBombTurns::EatRainbowSpecial() {
     }
     for (const Position cell : UsedCells()) m_blockArea.OnDropEndResetLogicFlag(cell.x, cell.y);
     if (SpecialBlockData* blocks = m_blockArea.SpecialBlocks()) blocks->ResetSpecialHitFlag();
-    if (!GameEnviroment::Instance().UseShaderEffects) return;
+    if (!GlobalVars::UseShaderEffects) return;
     for (const CameraShake& shake : Shakes)
         if (shake.effect == m_host.GetCurSpecialEffect())
             m_view.AddShakeCameraEffect(shake.strength, shake.strength, shake.speed, shake.time);

@@ -1,7 +1,7 @@
 #include "obstacles/EatEffects.h"
 
 #include "board/GameUitil.h"
-#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
 
@@ -76,7 +76,7 @@ void EatEffects::ShowEat(GameBlock& block, Position cell) {
     if (effect.empty()) return;
     m_view.AddGridParticleEffect(effect, block.EatAudio, cell);
     if (names(CapsConfig::BombEffect) && !names("XBombEffect")) {
-        if (GameEnviroment::Instance().UseShaderEffects) {
+        if (GlobalVars::UseShaderEffects) {
             m_view.AddShockWavesEffect(cell);
             m_view.AddShakeCameraEffect(0.06f, 0.06f, 15, 0.4f);
         }

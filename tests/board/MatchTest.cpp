@@ -3,7 +3,7 @@
 
 #include "board/MatchSearch.h"
 #include "board/TestBoard.h"
-#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
 
 namespace {
 
@@ -117,14 +117,13 @@ TEST(Swap, ARefusedSwapIsUndoneAndCostsNothing) {
 
 TEST(Swap, WithoutShaderEffectsNoPairMovesTheCamera) {
     for (const bool usesEffects : {true, false}) {
-        GameEnviroment::Instance().UseShaderEffects = usesEffects;
+        GlobalVars::UseShaderEffects = usesEffects;
         for (const char* pair : {"R- G-", "R* G*", "R- G*", "Rx G-", "Rx Gx", "Rf G*", "W W"}) {
             TestBoard board(pair);
             board.Swap({0, 0}, {1, 0});
             EXPECT_TRUE(usesEffects || board.view.cameraMoves == 0) << pair;
         }
     }
-    GameEnviroment::Instance() = {};
 }
 
 // A swap may be tried while the last cascade still runs.

@@ -231,15 +231,13 @@ TEST_F(ProfileTest, ProgressIsKnownByWhatCanStillBeRead) {
 }
 
 TEST_F(ProfileTest, EffectsThatWereSwitchedOffStayOff) {
-    GameEnviroment::Instance().EffectLevel = 1;
     DB::DeleteKey("PlayTime");
     LocalData::CheckFirstRun();
-    EXPECT_TRUE(GameEnviroment::Instance().UseShaderEffects);
+    EXPECT_TRUE(GlobalVars::UseShaderEffects);
     DB::SetInt("MoreEffect", 0);
     Start();
     LocalData::CheckFirstRun();
-    EXPECT_FALSE(GameEnviroment::Instance().UseShaderEffects);
-    GameEnviroment::Instance() = {};
+    EXPECT_FALSE(GlobalVars::UseShaderEffects);
 }
 
 TEST_F(ProfileTest, OldProfilesKnowTheirProgressByTheirScores) {

@@ -1,7 +1,7 @@
 // What moves and bends the camera while a level plays.
 #include <gtest/gtest.h>
 
-#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
 #include "engine/base/Place.h"
 #include "engine/services/Files.h"
 #include "play/LevelRunner.h"
@@ -22,7 +22,7 @@ TEST(Camera, StandsStillWithoutShaderEffects) {
     const std::filesystem::path root = engine::InProject();
     LevelRunner game(root / "assets", [&] { return std::make_unique<CameraWatch>(AnimationLengths(root / "assets")); });
     for (const bool usesEffects : {true, false}) {
-        GameEnviroment::Instance().UseShaderEffects = usesEffects;
+        GlobalVars::UseShaderEffects = usesEffects;
         CameraWatch::Moves = 0;
         for (const auto& file : std::filesystem::directory_iterator(root / "tests/levels")) {
             if (!file.path().stem().string().starts_with("Pair")) continue;
