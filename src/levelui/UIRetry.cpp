@@ -162,6 +162,7 @@ void UIRetry::ShowVipScoreEffect() {
 }
 
 void UIRetry::ShowStarEffect(float delay) {
+    constexpr double Shine = 1.2;
     mUIObject.Find("StarFlash").SetActive(false);
     for (int i = 0; i < 3; ++i) {
         mUIObject.Find(PartName("Horn", i)).SetActive(true);
@@ -177,6 +178,7 @@ void UIRetry::ShowStarEffect(float delay) {
         Timer::AddDelayFunc(delay + landing.hit, Tied([this, i] {
                                 if (IsStaying()) LandStar(i);
                             }));
+        UIGiftGuide::HoldBoxBack(delay + landing.hit + Shine);
     }
 }
 

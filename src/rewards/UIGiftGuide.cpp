@@ -22,6 +22,7 @@ Stored<int> s_guidStage{"GiftGuidStage", UIGiftGuide::GroupSize};
 Stored<bool> s_isProgressNew{"GiftGuidProgress"};
 Stored<bool> s_hasReward{"GetGiftGuidReward"};
 Stored<bool> s_isOver{"JumpGiftGuide"};
+double s_boxComesFrom = 0;
 
 void ShowCounters() {
     HudManager::Current().SetShowItem({.bShowCoins = true, .bShowHeart = true});
@@ -37,6 +38,9 @@ bool UIGiftGuide::NeedGetReward() {
 }
 void UIGiftGuide::SetGiftGuidProgress() {
     s_isProgressNew = true;
+}
+void UIGiftGuide::HoldBoxBack(double seconds) {
+    s_boxComesFrom = Timer::GetSysTimeSinceStartUp() + seconds;
 }
 void UIGiftGuide::BeginGroup(int lastStage) {
     s_guidStage = lastStage;
@@ -188,7 +192,7 @@ void UIGiftGuide::OnUpdate() {
     if (!m_refreshProgress) return;
     const float value = m_bar->Value() + Speed * static_cast<float>(Timer::s_deltaTime);
     m_bar->SetValue(std::min(value, m_targetProgress));
-    if (value < m_targetProgress) return;
+    if (value < m_targetProgress || (NeedGetReward() && Timer::GetSysTimeSinceStartUp() < s_boxComesFrom)) return;
     m_refreshProgress = false;
     if (NeedGetReward()) BringBox();
 }

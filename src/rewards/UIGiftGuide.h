@@ -24,6 +24,8 @@ public:
     static bool NeedGetReward();
     // A stage was won that was never won before; the next showing takes it into the bar.
     static void SetGiftGuidProgress();
+    // What the player looks at first takes so many seconds: no box covers it before.
+    static void HoldBoxBack(double seconds);
     // The boxes before the group that ends at this stage were opened, and none waits.
     static void BeginGroup(int lastStage);
     // Whoever took over the progress of another device has had the boxes there.
