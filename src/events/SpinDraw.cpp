@@ -8,6 +8,7 @@
 #include "engine/base/Time.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Tween.h"
+#include "leveldata/CapsConfig.h"
 #include "leveldata/CustomConfig.h"
 #include "rewards/DailyTasksManager.h"
 #include "ui/RewardPicture.h"
@@ -107,6 +108,14 @@ void SpinDraw::RefreshDrawCoin() {
 
 int SpinDraw::GetDarwCoin() const {
     return drawMultipleTime * CustomConfig::DrawCoin;
+}
+
+int SpinDraw::GetRewardWorth() const {
+    const Reward& prize = Won().rewards.Items.at(0);
+    if (prize.Type != GameRewardType::Item) return 0;
+    // Free time has no price. It sells for half of its worth, as most prizes do.
+    const bool isTime = prize.TimeLimit > engine::TimeSpan();
+    return drawMultipleTime * (isTime ? 2 * Won().sellPrice : prize.Value * CapsConfig::GetItemPrice(prize.ItemId));
 }
 
 void SpinDraw::StartDraw(int sector) {

@@ -28,8 +28,8 @@ public:
     // Writes the prizes of the sectors anew.
     void RefreshDrawCoin();
     int GetDarwCoin() const;
-    // What the last prize would cost.
-    int GetRewardWorth() const { return drawMultipleTime * Won().sellPrice * 2; }
+    // What the last prize would cost; 0 for coins, which say it themselves.
+    int GetRewardWorth() const;
     // Where the wheel stopped last.
     const ActivityLuckyDrawReward& Won() const { return rewards.at(static_cast<size_t>(m_rewardIndex)); }
 

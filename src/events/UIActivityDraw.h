@@ -22,6 +22,7 @@ public:
     void OnShow() override;
     void OnHide() override;
     void OnUpdate() override;
+    void OnRecordChanged() override;
     // Only a wheel at rest can be left.
     bool OnBackKey() override { return IsBusy(); }
 
