@@ -75,7 +75,12 @@ public:
     void Sell(int bag);
     GameRewards GetPaidRewards(int bag) const;
     void OpenPaid(int bag);
-    // The player knows that a full bank was lost.
+    // A full bank was lost, by now, and the player has yet to be told.
+    bool IsLossNew() {
+        IsCanOpenPiggy();
+        return m_isLossNew;
+    }
+    // He knows.
     void ClearPiggy();
     // Lets the reminder wait for the map.
     void PushPiggyMessage();

@@ -114,6 +114,10 @@ void UIPiggyInfo::OnUpdate() {
     ShowCountDown();
 }
 
+bool UIPiggyInfo::HasEnded() {
+    return PiggyManager::Instance->IsLossNew();
+}
+
 void UIPiggyInfo::ShowCountDown() {
     const PiggyManager& piggy = *PiggyManager::Instance;
     m_countDown->Owner().Parent().SetActive(piggy.IsPiggyFull());

@@ -15,6 +15,7 @@ public:
     void OnRecordChanged() override { RefreshView(); }
     void OnHide() override;
     void OnUpdate() override;
+    bool HasEnded() override;
 
 private:
     struct Slot {

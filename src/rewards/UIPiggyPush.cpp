@@ -32,7 +32,10 @@ void UIPiggyPush::OnShow() {
     ShowTexts();
 }
 
-// The bank may have been lost since the window was queued.
+bool UIPiggyPush::HasEnded() {
+    return PiggyManager::Instance->IsLossNew();
+}
+
 void UIPiggyPush::ShowTexts() {
     const PiggyManager& piggy = *PiggyManager::Instance;
     std::string price = "OK", description;

@@ -8,6 +8,7 @@ public:
     void OnCreate() override;
     void OnShow() override;
     void OnCloseWindow() override;
+    bool HasEnded() override;
 
 private:
     void ShowTexts();
