@@ -79,7 +79,7 @@ void UIBaggage::RefreshItems() {
 }
 
 void UIBaggage::Select(const Entry& entry, engine::Object card) {
-    constexpr float LowerWithoutButton = 20, MostAside = 50, MostUp = 220;
+    constexpr float MostAside = 50, MostUp = 220;
     m_currentItem = entry;
     const engine::Object board = m_introBoard->Owner();
     board.SetPosition(card.Position());
@@ -92,10 +92,20 @@ void UIBaggage::Select(const Entry& entry, engine::Object card) {
     m_introBoard->Restart();
     m_lastupdatetime = 0;
     m_timeCountDown->Owner().SetActive(entry.LeftTime() > engine::TimeSpan());
-    const GameItem* row = entry.ItemData();
-    const bool canUse = row != nullptr && row->UseInBag && !HeartManager::IsFullHeart();
+    OfferUse();
+}
+
+bool UIBaggage::CanUse() const {
+    HeartManager::RefreshHeart();
+    const GameItem* row = m_currentItem.ItemData();
+    return row != nullptr && row->UseInBag && !HeartManager::IsFullHeart();
+}
+
+void UIBaggage::OfferUse() const {
+    constexpr float LowerWithoutButton = 20;
+    const bool canUse = CanUse();
     m_timeCountDown->Owner().SetLocalY(m_originTimeCountY - (canUse ? 0 : LowerWithoutButton));
-    board.Find("UseBtn").SetActive(canUse);
+    m_introBoard->Owner().Find("UseBtn").SetActive(canUse);
 }
 
 void UIBaggage::HideIntro() {
@@ -107,7 +117,7 @@ void UIBaggage::UseItem() {
     constexpr int MoreThanAll = 6;
     constexpr const char* Source = "UserBag";
     // One tap uses one, also while the board goes.
-    if (!m_introBoard->IsForward()) return;
+    if (!m_introBoard->IsForward() || !CanUse()) return;
     const bool isUsed = GameUserItemManager::Instance->UseItem(m_currentItem.Item, 1, Source);
     GameAudio::PlaySound("Purchase");
     if (isUsed && m_currentItem.Item == PurchasedItem::Item_Hearts) HeartManager::AddHeart(MoreThanAll, Source);
@@ -118,6 +128,7 @@ void UIBaggage::UseItem() {
 
 void UIBaggage::OnUpdate() {
     UIWindow::OnUpdate();
+    if (m_introBoard->Owner().IsActive() && m_introBoard->IsForward()) OfferUse();
     const double now = Timer::GetSysTimeSinceStartUp();
     if (!m_timeCountDown->Owner().IsActive() || now - m_lastupdatetime <= 1) return;
     m_lastupdatetime = now;

@@ -36,6 +36,9 @@ private:
     void RefreshItems();
     void Select(const Entry& entry, engine::Object card);
     void HideIntro();
+    // It helps now, which may change while he reads what it does.
+    bool CanUse() const;
+    void OfferUse() const;
     void UseItem();
 
     std::optional<UIGridController<Card>> m_items;

@@ -117,6 +117,13 @@ TEST_F(HeartWindowsTest, TheBagUsesOneHeartATap) {
     EXPECT_EQ(Items().GetItemCount(Item_AddOneHeart), 1);
     Play(1);
     EXPECT_FALSE(IsSeen<UIBaggage>("IntroBoard"));
+    // The last heart comes back by itself, while he reads what the item does.
+    Window<UIBaggage>().mUIObject.Find("ItemTrans_1").Get<engine::Button>("ItemBtn")->Click();
+    Play(1);
+    EXPECT_TRUE(IsSeen<UIBaggage>("UseBtn"));
+    Pass(3600);
+    Play(1);
+    EXPECT_FALSE(IsSeen<UIBaggage>("UseBtn"));
 }
 
 TEST_F(HeartWindowsTest, TheBagTellsTheTimeThatIsLeft) {
