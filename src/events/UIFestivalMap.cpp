@@ -128,6 +128,7 @@ bool UIFestivalMap::OnBackKey() {
 }
 
 void UIFestivalMap::Leave() {
+    ++m_visit;  // what was to come on it, such as a level, stays away
     if (!IsRoadThere()) {
         EnableColliders(false);
         return Timer::AddDelayFunc(engine::Free(IsRoadThere), WhileShown([this] { Leave(); }));

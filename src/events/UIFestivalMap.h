@@ -84,6 +84,6 @@ private:
     const char* const m_videoEvent;
     std::optional<VideoButton> m_videoButton;
     std::string m_openBoard;  // empty for none
-    int m_visit = 0;          // changes whenever the map opens or closes
+    int m_visit = 0;          // changes whenever the player comes or leaves
     int64_t m_shownSeconds = -1;
 };
