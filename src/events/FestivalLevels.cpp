@@ -39,9 +39,12 @@ void FestivalLevels::Read(StageData& level) const {
     level.LoadCurrentFestivalStage();
 }
 
-// Until all presents are taken.
+bool FestivalLevels::HasEnded() const {
+    return m_festival.HasEnded();
+}
+
 int FestivalLevels::LivesAtStake() const {
-    return HasLives(m_festival) && !m_festival.IsGetAllReward() ? m_festival.GetActivityEnergy() : 0;
+    return HasLives(m_festival) && !m_festival.HasNothingToWin() ? m_festival.GetActivityEnergy() : 0;
 }
 
 const char* FestivalLevels::TitleBoard() const {
@@ -53,6 +56,7 @@ std::string FestivalLevels::Background() const {
 
 // Where the festival begins again without it.
 void FestivalLevels::DressOffer(engine::Object window) {
+    if (HasEnded()) return;
     const int next = m_festival.StageAfterLoss();
     if (next < Number())
         window.Get<engine::Label>("AlertInfo")
@@ -75,7 +79,7 @@ void FestivalLevels::DressResult(engine::Object window) {
 void FestivalLevels::DressQuestion(engine::Object window) {
     const bool hasLives = HasLives(m_festival);
     const int lives = LivesAtStake();
-    if (hasLives && lives == 0) return;
+    if (HasEnded() || (hasLives && lives == 0)) return;
     const char* text = !hasLives ? "UIChallengeQuitAlert" : lives < 2 ? "Christmas_Quit_Des2" : "Christmas_Quit_Des1";
     window.Get<engine::Label>("LabelDes")->SetText(engine::Localization::Get(text));
     window.Get<engine::Sprite>("HeartIcon")->SetSprite("UIActivity", hasLives ? "christmas_candy_big" : "Pumpkin");

@@ -11,6 +11,7 @@ public:
     explicit FestivalLevels(FestivalActivity& festival);
 
     int Number() const override;
+    bool HasEnded() const override;
     int LivesAtStake() const override;
 
     const char* TitleBoard() const override;

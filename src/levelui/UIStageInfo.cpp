@@ -144,6 +144,10 @@ void UIStageInfo::ChangeBottom(UIWindow* panel) {
         show();
 }
 
+bool UIStageInfo::HasEnded() {
+    return !m_hasClickPlay && LevelKind::Current().HasEnded();
+}
+
 void UIStageInfo::OnUpdate() {
     UIWindow::OnUpdate();
     m_freeItem->Update();

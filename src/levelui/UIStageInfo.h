@@ -25,6 +25,7 @@ public:
     using UIWindow::OnShowEffectPlayOver;
     void OnShowEffectPlayOver(const std::string& effectName) override;
     void OnUpdate() override;
+    bool HasEnded() override;
     void OnCloseWindow() override;
 
     bool HasTimeStages() const override;

@@ -81,6 +81,9 @@ public:
     // boosters help in it.
     virtual bool CountsForPlayer() const { return true; }
 
+    // Its levels were offered for some time, and that is over: whoever hasn't begun one can't any more.
+    virtual bool HasEnded() const { return false; }
+
     // What it costs, and what helps.
     // Play takes a heart, which a win gives back.
     virtual bool TakesHeart() const { return false; }
