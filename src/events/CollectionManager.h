@@ -52,6 +52,8 @@ public:
         tempCount = 0;
     }
     int TempCount() const { return tempCount; }
+    // So many of them are lost with the level. After the weekend, only those count that reach a tier.
+    int AtStake() const;
     // From a level whose game had ended.
     void ReturnTempCollect(int count) { tempCount = count; }
     // The level was won.

@@ -35,6 +35,11 @@ void UIGameEndConfirm::SetButtonEvent(engine::Call close, engine::Call pay, engi
     onClickVideo = std::move(video);
 }
 
+void UIGameEndConfirm::SetStake(engine::Callback<bool()> isAtStake, engine::Call lapse) {
+    m_isAtStake = std::move(isAtStake);
+    m_lapse = std::move(lapse);
+}
+
 void UIGameEndConfirm::ShowPage(const char* name, const char* title) {
     GetChildComponent<engine::Label>("Title")->SetText(Get(title));
     for (const char* page : {"NormalBoard", "CollectionBoard", "FestivalBoard"})
@@ -79,7 +84,9 @@ void UIGameEndConfirm::OnShowEffectPlayOver() {
 
 void UIGameEndConfirm::OnUpdate() {
     UIWindow::OnUpdate();
-    if (WindowState() == UIWindowStateEnum::Show) RefreshVideo();
+    if (WindowState() != UIWindowStateEnum::Show) return;
+    RefreshVideo();
+    if (m_isAtStake && !m_isAtStake() && IsPopUp()) m_lapse();
 }
 
 void UIGameEndConfirm::RefreshVideo() {

@@ -26,6 +26,8 @@ public:
     // action says whether there is one now.
     void SetVideoState(double last, int pause, engine::Callback<bool()> hasVideo);
     void SetButtonEvent(engine::Call close, engine::Call pay, engine::Call video);
+    // Whether the player still has that to lose, and what happens where he hasn't any more while he is asked.
+    void SetStake(engine::Callback<bool()> isAtStake, engine::Call lapse);
 
     void ShowNormal(TBlockColor color, int count);
     void ShowCollection(TBlockColor color, int count);
@@ -46,5 +48,6 @@ private:
     bool isClickPay = false, isClickVideo = false;  // in this showing
     int watchVideoCD = 0;                           // minutes
     double lastWatchVideoTime = 0;
-    engine::Callback<bool()> m_hasVideo;
+    engine::Callback<bool()> m_hasVideo, m_isAtStake;
+    engine::Call m_lapse;
 };

@@ -1,6 +1,7 @@
 #include "levelui/UIWinningBreak.h"
 
 #include "engine/scene/Label.h"
+#include "events/WinningStreak.h"
 #include "levelui/UIQuitGame.h"
 #include "play/LevelKind.h"
 
@@ -13,4 +14,8 @@ void UIWinningBreak::OnCreate() {
 void UIWinningBreak::OnShow() {
     UIWindow::OnShow();
     GetChildComponent<engine::Label>("Title")->SetText(LevelKind::Road().Title());
+}
+
+bool UIWinningBreak::HasEnded() {
+    return !WinningStreak::Instance->HasStake();
 }

@@ -7,4 +7,5 @@ class UIWinningBreak : public UIWindow {
 public:
     void OnCreate() override;
     void OnShow() override;
+    bool HasEnded() override;
 };

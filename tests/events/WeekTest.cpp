@@ -164,6 +164,25 @@ TEST_F(EventWeekTest, AFlightOverTheDateLineTakesAndGivesNothing) {
     }
 }
 
+TEST_F(EventWeekTest, AfterTheWeekendOnlyWhatReachesATierCounts) {
+    LocalUser::Current.StageAvailableCount = 20;
+    GoTo(27, 23, 50);
+    Restart();
+    CollectionManager& basket = *CollectionManager::Instance;
+    const int tier = basket.GetRweardNeedCount();
+    for (const int gathered : {tier - 1, tier}) {
+        GoTo(27, 23, 50);
+        Collect(basket.CollectColor().front(), gathered);
+        EXPECT_EQ(basket.AtStake(), gathered);
+        GoTo(28, 0, 5);
+        const int counted = gathered < tier ? 0 : tier;
+        EXPECT_EQ(basket.AtStake(), counted);
+        basket.AddCollectCount();
+        EXPECT_EQ(basket.CollectCount(), counted);
+    }
+    EXPECT_TRUE(basket.CheckRewardState());
+}
+
 TEST_F(EventWeekTest, TheHuntLeadsToTheChestAndToItsKey) {
     LocalUser::Current.StageAvailableCount = 12;
     GoTo(21, 9);
