@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "cloud/SocialHeadTexture.h"
+#include "core/SecondClock.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Tween.h"
@@ -17,10 +18,19 @@ public:
 
     // Asks every feature what its button shows.
     void Refresh();
-    // Every fixed step while they are shown.
+    // Every fixed step while they are shown. What a feature answers otherwise than before is seen within a second.
     void Update();
 
 private:
+    // What may change on a button while the player looks at it.
+    struct Look {
+        int badge = 0;
+        bool isCollectable = false;
+        std::string text, icon;
+        bool operator==(const Look&) const = default;
+    };
+    static Look LookOf(const SideBoard& record);
+
     struct Board {
         engine::Object object;
         const SideBoard* record = nullptr;
@@ -30,6 +40,7 @@ private:
         engine::Ref<engine::Label> time, text;
         engine::Ref<engine::Sprite> icon;
         engine::Ref<SocialHeadTexture> head;  // in its place
+        Look look{};
         int64_t shownSeconds = -1;
         bool hasFailed = false;
     };
@@ -46,4 +57,5 @@ private:
     engine::Object m_hud;
     std::vector<Board> m_boards;
     size_t m_recordCount = 0;
+    SecondClock m_looks;
 };

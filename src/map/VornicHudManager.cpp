@@ -130,7 +130,10 @@ void VornicHudManager::ShowRecord() {
 void VornicHudManager::FixedUpdate() {
     constexpr double HideDelay = 1;
     if (!mUIObject.IsActive()) return m_curtain->KeepAtHand();
-    if (IsShown(Group::ButtonMenu)) m_sideMenus.Update();
+    if (IsShown(Group::ButtonMenu)) {
+        m_sideMenus.Update();
+        m_buffs.Refresh();
+    }
     UpdateItems(false);
     if (IsShown(Group::MainMenu)) m_mainMenu.RefreshBadge();
     if (IsShown(Group::MainMenu) && m_mainMenu.HasOtherScreen()) Show(Group::MainMenu, true);

@@ -22,10 +22,8 @@ PiggyOnMap::PiggyOnMap() {
     Take();
     SideBoard& board = SideBoard::Of("PiggyBoard");
     board.IsShown = Tied([] { return Shown() != nullptr; });
-    board.IsCollectable = Tied([] {
-        PiggyManager& piggy = *PiggyManager::Instance;
-        return std::exchange(piggy.IsCoinAdd, false) || piggy.IsPiggyFull();
-    });
+    board.IsCollectable = Tied([] { return PiggyManager::Instance->IsPiggyFull(); });
+    board.TakeNews = Tied([] { return std::exchange(PiggyManager::Instance->IsCoinAdd, false); });
     // The time stands in the place of the coins.
     board.Text = Tied(
         [] { return PiggyManager::Instance->IsPiggyFull() ? std::string() : PiggyManager::Instance->GetCoinText(); });

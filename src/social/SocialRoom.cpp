@@ -7,7 +7,6 @@
 #include "engine/services/Files.h"
 #include "map/MapController.h"
 #include "map/MapRoles.h"
-#include "map/VornicHudManager.h"
 #include "social/ChallengeResults.h"
 #include "social/ChallengeRewards.h"
 #include "social/DailyGifts.h"
@@ -59,9 +58,6 @@ public:
     SocialRoom() {
         m_friends.Changed.Add([] {
             if (MapController::Instance != nullptr) MapController::Instance->RefreshMapStages();
-        });
-        m_inbox.Changed.Add([] {
-            if (VornicHudManager::Instance != nullptr) VornicHudManager::Instance->RefreshLeftOrRightMenu();
         });
         DailyGifts::MergeWithCloud();
         EconomyEvents::HeartsWanted.Add([] { UIFriendsRequest::ShowFriendRequestUI(UIFriendsRequest::Kind::Heart); });

@@ -19,7 +19,8 @@
 struct SideBoard {
     engine::Callback<bool()> IsShown{};
     engine::Callback<int()> Badge{};                  // the number on it, where above 0
-    engine::Callback<bool()> IsCollectable{};         // something can be taken: it may pulse
+    engine::Callback<bool()> IsCollectable{};         // something can be taken: it has a mark, and may pulse
+    engine::Callback<bool()> TakeNews{};              // asked as the buttons come in: it may pulse this once
     engine::Callback<engine::TimeSpan()> TimeLeft{};  // counted down while above zero
     int DaysAsHours = 3;                              // the last ones; before, whole days are counted
     engine::Callback<std::string()> Text{};           // its caption, where it changes
