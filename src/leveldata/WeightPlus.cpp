@@ -29,6 +29,28 @@ void AddRandomColors(std::vector<TBlockColor>& weights, int colorCount) {
     }
 }
 
+// Adds those that come most often, or a few by chance where none does.
+void AddFrequentColors(std::vector<TBlockColor>& weights, int colorCount) {
+    std::vector<long> counts;
+    for (int color = 1; color <= colorCount; ++color)
+        counts.push_back(std::count(weights.begin(), weights.end(), static_cast<TBlockColor>(color)));
+    const long highest = *std::max_element(counts.begin(), counts.end());
+    if (std::count(counts.begin(), counts.end(), highest) == colorCount) return AddRandomColors(weights, colorCount);
+    for (int color = 1; color <= colorCount; ++color)
+        if (counts[color - 1] == highest) weights.push_back(static_cast<TBlockColor>(color));
+}
+
+// The colours that the level asks for.
+std::vector<TBlockColor> WantedColors(const StageData& level) {
+    std::vector<TBlockColor> wanted;
+    for (int slot = 0; slot < StageData::CollectSlots; ++slot) {
+        const int color = ToNumber(level.CollectColors[slot]);
+        if (level.CollectCount[slot] > 0 && color >= 1 && color <= level.ColorCount)
+            wanted.push_back(level.CollectColors[slot]);
+    }
+    return wanted;
+}
+
 }  // namespace
 
 WeightPlus& WeightPlus::Instance() {
@@ -49,16 +71,10 @@ std::vector<TBlockColor> WeightPlus::GetEasyWeight(StageData& data) {
     if (!hadWeights)
         for (int color = 1; color <= data.ColorCount; ++color) weights.push_back(static_cast<TBlockColor>(color));
 
-    std::vector<long> counts;
-    for (int color = 1; color <= data.ColorCount; ++color)
-        counts.push_back(std::count(weights.begin(), weights.end(), static_cast<TBlockColor>(color)));
-    const long highest = *std::max_element(counts.begin(), counts.end());
-    if (std::count(counts.begin(), counts.end(), highest) == data.ColorCount) {
-        AddRandomColors(weights, data.ColorCount);
-    } else {
-        for (int color = 1; color <= data.ColorCount; ++color)
-            if (counts[color - 1] == highest) weights.push_back(static_cast<TBlockColor>(color));
-    }
+    // Any other colour that came more often would make the wanted ones rare, and the level harder.
+    const std::vector<TBlockColor> wanted = WantedColors(data);
+    weights.insert(weights.end(), wanted.begin(), wanted.end());
+    if (wanted.empty()) AddFrequentColors(weights, data.ColorCount);
     if (hadWeights) data.colorWeight = weights;
 
     firstPlayDate = Today();

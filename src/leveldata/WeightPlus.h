@@ -1,5 +1,6 @@
-// Easy play: when a player lost the newest stage four times or more on one day, a few colours come up more often the
-// next time the player starts it on a later day. It helps once a day, and only players of a test group.
+// Easy play: when a player lost the newest stage four times or more on one day, the colours that it asks for, or else a
+// few others, come up more often the next time the player starts it on a later day. It helps once a day, and only
+// players of a test group.
 #pragma once
 
 #include <vector>

@@ -108,4 +108,14 @@ TEST_F(WeightPlusTest, SomeColoursComeMoreOften) {
     EXPECT_EQ(Count(weights, 2), 3);
     EXPECT_EQ(Count(weights, 4), 3);
     EXPECT_EQ(Level->colorWeight, weights);
+
+    // Of a level that asks for colours, these alone.
+    Level->CollectColors = {color(3), TBlockColor::Jelly, color(1)};
+    Level->CollectCount = {20, 9, 0};
+    for (const auto& before : {std::vector<TBlockColor>(), std::vector{color(1), color(2), color(2), color(3)}}) {
+        Level->colorWeight = before;
+        const std::vector<TBlockColor> easier = Help.GetEasyWeight(*Level);
+        EXPECT_EQ(Count(easier, 3), 2);
+        EXPECT_EQ(easier.size(), before.empty() ? 6u : 5u);
+    }
 }
