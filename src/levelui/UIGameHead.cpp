@@ -40,8 +40,15 @@ void UIGameHead::OnCreate() {
 
 void UIGameHead::Reset() {
     LevelHeadWindow::Reset();
+    m_isStepOffered = false;
     for (const engine::Object button : {m_addStarStepBtn, m_hideStep, m_Add1StepClick}) button.SetActive(false);
     m_scoreBar->Reset();
+}
+
+// Beside the offer to play on, a move would come too late.
+void UIGameHead::OnUpdate() {
+    LevelHeadWindow::OnUpdate();
+    m_addStarStepBtn.SetActive(m_isStepOffered && GameLogic::Singleton->GetFailReason() == TGameFailReason::None);
 }
 
 void UIGameHead::OnShow() {
@@ -60,7 +67,7 @@ void UIGameHead::OnScoreRuns(int from, int to) {
 }
 
 void UIGameHead::HideAddStep() {
-    if (!m_addStarStepBtn.IsActive()) return;
+    if (!std::exchange(m_isStepOffered, false)) return;
     m_addStarStepBtn.SetActive(false);
     PlayAnew(m_hideStep);
 }
@@ -74,7 +81,7 @@ void UIGameHead::OfferStep() {
         ->Image(AgileAtlas::UISingle, "StarBubble", Size)
         .SetStartPos(m_addStarStepBtn.Position())
         .OnAllComplete(Tied([this] {
-            m_addStarStepBtn.SetActive(true);
+            m_isStepOffered = true;
             m_addStarStepBtn.Get<engine::Button>()->SetTakesTaps(true);
         }))
         .Play();
@@ -85,6 +92,7 @@ void UIGameHead::GiveStep() {
     // A late video may end after the level.
     if (GameLogic::Singleton->IsStageFinish()) return;
     GameLogic::Singleton->AddStep(1);
+    m_isStepOffered = false;
     m_addStarStepBtn.SetActive(false);
     PlayAnew(m_Add1StepClick);
     Timer::AddDelayFunc(CountedIn, Tied([this] { OnChangeStep(GameLogic::Singleton->PlayingStageData.StepLimit); }));

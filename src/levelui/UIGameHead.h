@@ -9,6 +9,7 @@ class UIGameHead : public LevelHeadWindow {
 public:
     void OnCreate() override;
     void OnShow() override;
+    void OnUpdate() override;
 
     void Reset() override;
     std::array<engine::Vector3, 3> GetStarsPosition() const override { return m_scoreBar->StarPlaces(); }
@@ -24,6 +25,7 @@ private:
 
     std::optional<ScoreBar> m_scoreBar;
     engine::Object m_addStarStepBtn;
+    bool m_isStepOffered = false;
     engine::Object m_hideStep, m_Add1StepClick;  // the button as it goes unused, and as it is taken
     std::optional<VideoButton> m_video;
 };
