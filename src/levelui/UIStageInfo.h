@@ -38,6 +38,7 @@ private:
         engine::Ref<engine::Button> button;
         engine::Ref<engine::Label> count;
         engine::Ref<engine::Sprite> state;
+        bool isFree = false;
     };
 
     void ChangeBottom(UIWindow* panel);
