@@ -42,8 +42,8 @@ const char* HintOf(const GameLogic& logic) {
     const bool isBoosterLeft =
         logic.GetFreeItemCount > 0 && !UIWindowManager::Singleton->GetUIWindow<UIGameBottom>()->IsFreeItemUsed();
     if (isBoosterLeft) return "GameEndInfoItemBox";
-    const bool hasJelly = level.JellyCount > 0 && level.MinBeeCount == 0;
-    if (stage > LastFirstStage && stage <= LastIceStage && hasJelly) return "GameEndInfoIceCorner";
+    const bool isJellyLeft = logic.PlayingStageData.JellyCount > 0 && level.MinBeeCount == 0;
+    if (stage > LastFirstStage && stage <= LastIceStage && isJellyLeft) return "GameEndInfoIceCorner";
     if (stage <= LastFirstStage) return "GameEndInfoBasic";
     if (OwnedBoosters() > 0 && statistics != nullptr && statistics->Stage.FaileCount >= FailuresForBoosters)
         return "GameEndInfoTryPreItem";
