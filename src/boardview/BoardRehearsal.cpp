@@ -3,10 +3,13 @@
 #include "anim/AgileManager.h"
 #include "core/GameObjectPool.h"
 #include "core/GlobalVars.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Time.h"
 #include "engine/render/Atlas.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
+#include "play/GameLogic.h"
 
 namespace {
 
@@ -45,4 +48,17 @@ void BoardScene::Update() {
 void BoardRehearsal::DrawGraphics() {
     BoardScreen::DrawGraphics();
     Update();
+    CheckCells();
+}
+
+// Once in each rest, when what was still under way has arrived.
+void BoardRehearsal::CheckCells() {
+    constexpr double Patience = 0.5;
+    const double before = m_restTime;
+    m_restTime = GameLogic::Singleton->IsAtRest() ? m_restTime + engine::Time::FrameTime() : 0;
+    if (before >= Patience || m_restTime < Patience) return;
+    for (const Position cell : BoardGeometry::UsedCells())
+        if (const std::string change = Redraw(cell); !change.empty())
+            throw engine::Error("the picture of " + std::to_string(cell.x) + "," + std::to_string(cell.y) +
+                                " was an old one: " + change);
 }

@@ -1,5 +1,6 @@
 // The board of a game that nobody watches: everything on it moves as on the screen and can be examined, but nothing is
-// drawn. It has a scene of its own. For tests and for the terminal.
+// drawn. It has a scene of its own, and fails where a cell at rest still shows what was there before. For tests and for
+// the terminal.
 #pragma once
 
 #include <filesystem>
@@ -28,4 +29,9 @@ public:
 
     // The last thing that a level does in a frame.
     void DrawGraphics() override;
+
+private:
+    void CheckCells();
+
+    double m_restTime = 0;
 };

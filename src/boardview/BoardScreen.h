@@ -46,6 +46,8 @@ public:
     void ShowBoard() override;
     void DrawGraphics() override;
     const char* FaultOf(const GameBlock& block) const override;
+    // Draws the cell's layers anew, and answers what has changed with that: nothing where they were right. For tests.
+    std::string Redraw(Position cell);
     void PlayMusic() override;
     void OnLevelLeft() override;
     void SlideBoardOut(float delay, float duration) override;

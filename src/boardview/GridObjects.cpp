@@ -21,7 +21,7 @@ void GridView::DrawBottle(Position cell) {
         parts.bottle = Make("GameElements/JetBottle", cell);
         parts.bottleImg = parts.bottle.Get<engine::Sprite>("Img");
     }
-    FillBottle(cell, 3 - Board().Grid(cell).hp);
+    FillBottle(cell, GridData::EmptyBottleHits - Board().Grid(cell).hp);
 }
 
 void GridView::FillBottle(Position cell, int filled) {
@@ -30,7 +30,7 @@ void GridView::FillBottle(Position cell, int filled) {
     PieceName name("Bottle");
     name += ToNumber(Board().Grid(cell).gridColor);
     name += "_";
-    parts.bottleImg->SetSprite(name += std::clamp(filled, 0, 3));
+    parts.bottleImg->SetSprite(name += std::clamp(filled, 0, GridData::EmptyBottleHits));
 }
 
 TBlockColor GridView::RefreshFlowers(int x, int y) {

@@ -6,6 +6,7 @@
 
 #include <array>
 #include <span>
+#include <string>
 #include <vector>
 
 #include "board/BoardGeometry.h"
@@ -74,6 +75,8 @@ public:
     void SetHighLight(bool on, Position cell, std::vector<engine::Object> others);
     // The same for the exits of fruit.
     void HighLightBaskets(bool on);
+    // The cell's pictures that are seen, by their names.
+    std::string PicturesOf(Position cell);
     void Clear();
 
     GridSprites& At(Position cell) { return m_cells[cell.x][cell.y]; }
