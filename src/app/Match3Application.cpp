@@ -305,7 +305,7 @@ void Match3Application::SubmitResources() {
     GameUserItemManager::Instance->SubmitDataToAnalytics();
     PaymentManager::GetInstance().SubmitDataToAnalytics();
     HeartManager::SubmitDataToAnalytics();
-    if (PetManager::Instance != nullptr) PetManager::Instance->SubmitDataToAnalytics();
+    if (PetManager::Instance != nullptr) PetManager::Instance->Points.SubmitDataToAnalytics();
 }
 
 // Midnight comes also while nobody leaves the game, as on a desktop.

@@ -106,7 +106,7 @@ void UIDevelopControl::OnCreate() {
     Bind("OKBtn1", {"StageTxt"}, [](Numbers typed) { ShowArea(typed[0]); });
     Bind("OKBtn2", {"GoldTxt"}, [](Numbers typed) { PaymentManager::GetInstance().AddCoins(typed[0], Source, true); });
     Bind("OKBtn3", {"PetPointTxt"}, [](Numbers typed) {
-        if (PetManager::Instance != nullptr) PetManager::Instance->AddPetPoint(typed[0], Source);
+        if (PetManager::Instance != nullptr) PetManager::Instance->Points.AddPetPoint(typed[0], Source);
     });
     Bind("OKBtn5", {"HardScoreTxt"},
          [](Numbers typed) { LocalUser::Current.HardScore = static_cast<float>(typed[0]); });

@@ -20,10 +20,10 @@ PetObj* PetIn(int slot) {
 }
 
 int SlotOf(const PetObj* pet) {
-    return pet == nullptr ? -1 : PetManager::Instance->GetUsedIndexInChallenge(pet->petData->id);
+    return pet == nullptr ? -1 : PetManager::Instance->Places.GetUsedIndexInChallenge(pet->petData->id);
 }
 int SlotOf(TBlockColor color) {
-    return PetManager::Instance == nullptr ? -1 : SlotOf(PetManager::Instance->GetInGamePetByColor(color));
+    return PetManager::Instance == nullptr ? -1 : SlotOf(PetManager::Instance->Power.GetInGamePetByColor(color));
 }
 
 // The joke pet works in as many levels of a run as it has levels itself.
@@ -38,8 +38,8 @@ ChallengePets::ChallengePets(UIWindow& head) : m_tipScale(head.GetChildComponent
         const auto pet = head.AddButtonClick(PartName("PetImg", i), [this, i] {
             const PetObj* shown = PetIn(i);
             if (shown == nullptr) return;
-            ShowTip(i, PetManager::Instance->GetPetSkillDescription(shown->petData->id).current,
-                    PetManager::Instance->GetCurrentCollectPowerStr(i));
+            ShowTip(i, PetManager::Instance->Skills.GetPetSkillDescription(shown->petData->id).current,
+                    PetManager::Instance->Power.GetCurrentCollectPowerStr(i));
         });
         m_slots[i] = {pet, pet->Owner().Get<engine::ClipPlayer>(),
                       head.GetChildComponent<engine::Sprite>(PartName("Progress", i)),
@@ -55,7 +55,7 @@ void ChallengePets::Show() const {
         const Slot& slot = m_slots[i];
         const PetObj* pet = PetIn(i);
         slot.pet->Owner().Parent().SetActive(pet != nullptr);
-        slot.pet->Owner().Parent().Parent().SetActive(pet != nullptr || i < PetManager::PlacesInChallenge());
+        slot.pet->Owner().Parent().Parent().SetActive(pet != nullptr || i < PetPlaces::PlacesInChallenge());
         if (pet == nullptr) continue;
         const std::string color = std::to_string(ToNumber(pet->petData->collectColor));
         const bool collects = pet->petData->type == PetType::PetType_UseInCampaign;
@@ -83,12 +83,12 @@ void ChallengePets::TakePower(TBlockColor color) {
 
 void ChallengePets::RefreshProgress(int slot) const {
     const PetObj& pet = *PetIn(slot);
-    const float need = static_cast<float>(PetManager::Instance->GetNeedPower(pet));
+    const float need = static_cast<float>(PetManager::Instance->Power.GetNeedPower(pet));
     m_slots[slot].progress->FillAmount = std::min(static_cast<float>(pet.collectPower) / need, 1.0f);
 }
 
 void ChallengePets::RefreshPetCollectPorgress(PurchasedItem lent) const {
-    const int slot = SlotOf(PetManager::Instance->GetPetByItem(lent));
+    const int slot = SlotOf(PetManager::Instance->Power.GetPetByItem(lent));
     if (slot >= 0) RefreshProgress(slot);
 }
 
@@ -100,9 +100,10 @@ engine::Vector3 ChallengePets::PlaceOf(TBlockColor color) const {
 void ChallengePets::FlyItemAnim(int slot) const {
     constexpr engine::Vector2 Size{90, 90};
     PetObj& pet = *PetIn(slot);
-    if (pet.collectPower < PetManager::Instance->GetNeedPower(pet) || std::exchange(pet.waitingToUseItem, true)) return;
+    if (pet.collectPower < PetManager::Instance->Power.GetNeedPower(pet) || std::exchange(pet.waitingToUseItem, true))
+        return;
     auto* bar = UIWindowManager::Singleton->GetUIWindow<UIGameBottom>();
-    const PurchasedItem item = PetManager::Instance->GetItemByPet(pet.petData->id);
+    const PurchasedItem item = PetManager::Instance->Power.GetItemByPet(pet.petData->id);
     const engine::Object target = bar->GetItemTransByItem(item);
     if (!target) return;
     AgileManager::Mode1("stepanim")

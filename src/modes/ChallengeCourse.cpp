@@ -44,7 +44,7 @@ LevelKind& Kind() {
 // The level of a pet that was taken along; 0 for one that wasn't.
 int LevelOf(PetEnum pet) {
     const PetManager* const pets = PetManager::Instance;
-    if (pets == nullptr || pets->GetUsedIndexInChallenge(pet) < 0) return 0;
+    if (pets == nullptr || pets->Places.GetUsedIndexInChallenge(pet) < 0) return 0;
     const PetObj* const owned = pets->GetPetObj(pet);
     return owned == nullptr ? 0 : owned->level;
 }
@@ -92,7 +92,7 @@ void ChallengeCourse::Begin(engine::Call covered) {
     run.CurrChallengeRank = std::max(run.CurrChallengeUserCount, 0) + (run.MyRank < 1 ? 1 : 0);
     run.SavedCurrChallengeRank = run.CurrChallengeRank;
     RankManager::Instance->ClearCache();
-    if (PetManager::Instance != nullptr) PetManager::Instance->LoadPetsForGame();
+    if (PetManager::Instance != nullptr) PetManager::Instance->Power.LoadPetsForGame();
     GlobalVars::UsingItem = PurchasedItem::None;
     GlobalVars::SetCurAppFlow(Kind().Flow());
     GameAudio::StopMusic(MusicFade);

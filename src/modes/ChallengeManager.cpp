@@ -168,5 +168,5 @@ void ChallengeManager::RefreshDay() {
 void ChallengeManager::RefreshTickets() {
     if (GameUserItemManager::Instance == nullptr || PetManager::Instance == nullptr) return;
     GameUserItemManager::Instance->RefreshItem(PurchasedItem::Item_Challenge,
-                                               1 + PetManager::Instance->GetPetExtraChallengeChance());
+                                               1 + PetManager::Instance->Skills.GetPetExtraChallengeChance());
 }

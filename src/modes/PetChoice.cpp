@@ -35,7 +35,7 @@ void PetChoice::Refresh() {
     const PetManager* const pets = PetManager::Instance;
     if (pets == nullptr) return;
     const bool isOpen = GameEnviroment::Instance().OpenPet;
-    const int places = PetManager::PlacesInChallenge();
+    const int places = PetPlaces::PlacesInChallenge();
     m_lobby.GetChildComponent<engine::Label>("SelectPetTxt")
         ->SetText(!isOpen ? "" : Get(places == 0 ? "ChoosePetForFight1" : "UITitleDetailsPet"));
     m_lobby.mUIObject.Find("Places").SetActive(isOpen);
@@ -87,7 +87,7 @@ void PetChoice::ShowChoice(engine::Object button, const PetObj& pet) {
     button.Find("Color").SetActive(color > 0);
     if (color > 0) button.Get<engine::Sprite>("Color")->SetSprite("GamePetCollect" + std::to_string(color));
     button.Get<engine::Label>("PetLevelTxt")->SetText(LevelOf(pet));
-    const bool canGrow = PetManager::Instance->CanLevelUpByPetPoint(id);
+    const bool canGrow = PetManager::Instance->Shop.CanLevelUpByPetPoint(id);
     button.Find("LevelUp").SetActive(canGrow);
     const auto level = button.Get<engine::Button>("PetLevel");
     level->SetTakesTaps(canGrow);
@@ -105,14 +105,14 @@ void PetChoice::Choose(PetEnum pet) {
     for (const auto& [id, button] : m_choices) button.Find("Select").SetActive(id == pet);
     m_lobby.GetChildComponent<engine::Label>("SkillContent")
         ->SetText(pet == PetEnum::None ? Get("ChoosePetForFight")
-                                       : PetManager::Instance->GetPetSkillDescription(pet).current);
+                                       : PetManager::Instance->Skills.GetPetSkillDescription(pet).current);
 }
 
 void PetChoice::Confirm() {
     PetManager& pets = *PetManager::Instance;
     if (m_lobby.PresentPanel() != Panel) return;
     m_lobby.ClosePanel();
-    if (m_chosen != PetEnum::None && pets.GetUsedIndexInChallenge(m_chosen) < 0) {
+    if (m_chosen != PetEnum::None && pets.Places.GetUsedIndexInChallenge(m_chosen) < 0) {
         pets.PetsUsedInChallenge[static_cast<size_t>(m_place)] = m_chosen;
         pets.Save();
     }

@@ -3,27 +3,17 @@
 #include <algorithm>
 #include <map>
 
-#include "board/MyRandom.h"
 #include "core/DB.h"
-#include "core/GameEnviroment.h"
-#include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "core/StringHelper.h"
 #include "core/TextValues.h"
-#include "economy/GameUserItemManager.h"
-#include "economy/PaymentManager.h"
-#include "engine/scene/Button.h"
-#include "leveldata/CapsConfig.h"
 #include "map/MapRoles.h"
 #include "profile/LocalUser.h"
 
 namespace {
 
-constexpr const char* PetSource = "Pet";
 constexpr const char* NewPetsKey = "PetsNew";
-// A player of so many stages starts the challenge with the bear at hand.
-constexpr int StagesForFirstSlot = 40;
 
 std::vector<int> ReadNumbers(const std::string& text) {
     return ReadInts(text, ",", Pieces::Filled);
@@ -31,7 +21,7 @@ std::vector<int> ReadNumbers(const std::string& text) {
 
 }  // namespace
 
-PetManager::PetManager() : PetsList(PetData::LoadTable()), m_tally({"PetPoint", "PetPoint", false}) {
+PetManager::PetManager() : PetsList(PetData::LoadTable()) {
     if (!DB::HasKey(LocalUser::Current.Pets.Key())) {
         std::string first;
         for (const PetData& pet : PetsList)
@@ -87,17 +77,12 @@ void PetManager::LoadSaved() {
     PetsUsedInChallenge = {};
     const std::string& slots = LocalUser::Current.PetsInChallenge;
     if (slots.empty()) {
-        if (PlacesInChallenge() > 0 && MyPets.Contains(PetEnum::Pet_Bear)) PetsUsedInChallenge[0] = PetEnum::Pet_Bear;
+        if (PetPlaces::PlacesInChallenge() > 0 && MyPets.Contains(PetEnum::Pet_Bear))
+            PetsUsedInChallenge[0] = PetEnum::Pet_Bear;
         return;
     }
     std::ranges::transform(StringHelper::TransStringToIntArray(slots, SlotCount), PetsUsedInChallenge.begin(),
                            [](int pet) { return static_cast<PetEnum>(pet); });
-}
-
-int PetManager::PlacesInChallenge() {
-    const LocalUser& user = LocalUser::Current;
-    const bool isOpen = GameEnviroment::Instance().OpenPet && user.FinishedStageCount >= StagesForFirstSlot;
-    return isOpen ? user.ChallengeTakePetCount.Get() : 0;
 }
 
 PetManager::PetMap PetManager::GetPetsMap(const std::string& text, std::set<int>* unknown) const {
@@ -106,7 +91,7 @@ PetManager::PetMap PetManager::GetPetsMap(const std::string& text, std::set<int>
     for (size_t i = 0; i + 1 < numbers.size(); i += 2) {
         const PetEnum id = static_cast<PetEnum>(numbers[i]);
         if (const PetData* data = GetPetData(id))
-            pets.Set(id, {std::clamp(numbers[i + 1], 1, MAX_LEVEL), data, 0, false});
+            pets.Set(id, {std::clamp(numbers[i + 1], 1, PetData::MAX_LEVEL), data, 0, false});
         else if (unknown != nullptr)
             unknown->insert(numbers[i]);
     }
@@ -167,109 +152,4 @@ void PetManager::OnChallengeRankChanged(int rank) {
         if (pet.unlock && pet.unlock->condition == PetUnlock::PetUnlockCondition::ChallengeRank &&
             pet.unlock->param >= rank && !MyPets.Contains(pet.id))
             UnlockPet(pet.id);
-}
-
-bool PetManager::CanBeDrawn(const PetData& pet) const {
-    return pet.weight > 0 && !MyPets.Contains(pet.id) && IsShown(pet.id);
-}
-
-PetObj* PetManager::DrawHidenPet() {
-    // Each as often as its weight says.
-    std::vector<PetEnum> candidates;
-    for (const PetData& pet : PetsList)
-        if (CanBeDrawn(pet)) candidates.insert(candidates.end(), static_cast<size_t>(pet.weight), pet.id);
-    if (candidates.empty()) return nullptr;
-    MyRandom random(GlobalVars::TimeNow().Second());
-    const PetEnum drawn = candidates[static_cast<size_t>(random.Next(0, static_cast<int>(candidates.size())))];
-    UnlockPet(drawn);
-    return GetPetObj(drawn);
-}
-
-PetObj* PetManager::BuyHidenPet() {
-    if (std::ranges::none_of(PetsList, [this](const PetData& pet) { return CanBeDrawn(pet); })) return nullptr;
-    const Price price = GetSpinPetNeed();
-    if (price.needGold > 0 && !PaymentManager::GetInstance().ConsumeCoins(price.needGold, PetSource)) return nullptr;
-    UsePetPoint(price.needGold > 0 ? LocalUser::Current.PetPoint : price.needPoint, PetSource);
-    return DrawHidenPet();
-}
-
-PetManager::Price PetManager::PriceOf(int points) {
-    const int missing = points - LocalUser::Current.PetPoint;
-    if (missing > 0) return {missing, missing, points};
-    return {0, points, points};
-}
-
-PetManager::Price PetManager::GetLevelUpNeed(PetEnum pet) const {
-    const PetObj* owned = GetPetObj(pet);
-    if (owned == nullptr || owned->level >= MAX_LEVEL) return {};
-    return PriceOf(owned->petData->exps.at(static_cast<size_t>(owned->level - 1)));
-}
-
-PetManager::Price PetManager::GetSpinPetNeed() const {
-    return PriceOf(CapsConfig::PetSpinNeedPoint);
-}
-
-void PetManager::LevelUp(PetEnum pet) {
-    PetObj* owned = GetPetObj(pet);
-    if (owned == nullptr || owned->level >= MAX_LEVEL) return;
-    const Price price = GetLevelUpNeed(pet);
-    if (price.needGold > 0 && !PaymentManager::GetInstance().ConsumeCoins(price.needGold, PetSource))
-        return SumPetLevel();
-    CheckPetLevelUpChallengeChance(pet);
-    UsePetPoint(price.needGold > 0 ? LocalUser::Current.PetPoint : price.needPoint, PetSource);
-    ++owned->level;
-    Save();
-    SumPetLevel();
-}
-
-void PetManager::LevelUpWithoutGoldOrPetPoint(PetEnum pet) {
-    PetObj* owned = GetPetObj(pet);
-    if (owned == nullptr || owned->level >= MAX_LEVEL) return;
-    CheckPetLevelUpChallengeChance(pet);
-    ++owned->level;
-    Save();
-}
-
-void PetManager::CheckPetLevelUpChallengeChance(PetEnum pet) const {
-    if (pet != PetEnum::Pet_Goat || GameUserItemManager::Instance == nullptr) return;
-    GameUserItemManager::Instance->AddItem(PurchasedItem::Item_Challenge, 1, PetSource);
-}
-
-bool PetManager::CanLevelUpByPetPoint(PetEnum pet) const {
-    const PetObj* owned = GetPetObj(pet);
-    return owned != nullptr && owned->level < MAX_LEVEL &&
-           owned->petData->exps.at(static_cast<size_t>(owned->level - 1)) <= LocalUser::Current.PetPoint;
-}
-
-bool PetManager::HasCanLevelUpPet() const {
-    return std::any_of(MyPets.begin(), MyPets.end(),
-                       [this](const auto& pet) { return CanLevelUpByPetPoint(pet.first); });
-}
-
-float PetManager::GetLevelUpRate(int total, int current) {
-    const auto reaches = [&](double part) { return static_cast<int>(total * part) >= current; };
-    if (reaches(0.25)) return 1;
-    if (reaches(0.5)) return 0.75f;
-    if (reaches(0.75)) return 0.5f;
-    return current < total ? 0.25f : 0;
-}
-
-void PetManager::AddPetPoint(int points, const std::string& source) {
-    LocalUser::Current.PetPoint += points;
-    m_tally.Add(GA::Flow::Source, points, source);
-}
-
-bool PetManager::UsePetPoint(int points, const std::string& source) {
-    engine::Button::ExpectSeen("pet points");
-    LocalUser& user = LocalUser::Current;
-    if (user.PetPoint < points) return false;
-    user.PetPoint -= points;
-    if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) statistics->TotalusePetPoint += points;
-    // Spends are counted, not their points.
-    m_tally.Add(GA::Flow::Sink, 1, source);
-    return true;
-}
-
-void PetManager::UnlockPetPosition() {
-    ++LocalUser::Current.ChallengeTakePetCount;
 }

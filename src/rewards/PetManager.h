@@ -1,5 +1,5 @@
-// The player's pets: which are owned and at what level, the pet points that they cost, the three slots of the
-// challenge, and what they do in levels.
+// The player's pets: which there are, which he owns and at what level, and who comes along to the challenge. All that
+// is done with them is up to the parts that are listed below.
 #pragma once
 
 #include <array>
@@ -8,16 +8,18 @@
 #include <vector>
 
 #include "core/BaseManager.h"
-#include "core/PurchasedItem.h"
-#include "economy/ResourceTally.h"
 #include "engine/base/OrderedMap.h"
 #include "rewards/PetData.h"
+#include "rewards/PetPlaces.h"
+#include "rewards/PetPoints.h"
+#include "rewards/PetPower.h"
+#include "rewards/PetShop.h"
+#include "rewards/PetSkills.h"
 
 class PetManager : public Manager<PetManager> {
 public:
     using PetMap = engine::OrderedMap<PetEnum, PetObj>;
 
-    static constexpr int MAX_LEVEL = PetData::MAX_LEVEL;
     static constexpr int SlotCount = 3;
 
     PetManager();
@@ -28,6 +30,12 @@ public:
     PetMap MyPets;
     std::array<PetEnum, SlotCount> PetsUsedInChallenge{};  // None is an empty slot
     std::set<PetEnum> NewPets;                             // won on this device
+
+    PetPoints Points;         // the player's pet points
+    PetShop Shop{*this};      // what pets cost
+    PetPlaces Places{*this};  // who comes along to the challenge
+    PetPower Power{*this};    // what they gather there, and lend
+    PetSkills Skills{*this};  // how pets help, and the texts that tell it
 
     const PetData* GetPetData(PetEnum pet) const;
     // False for those that only help in the challenge, where there is none: nobody is told of them.
@@ -53,79 +61,7 @@ public:
     void UnlockPet(PetEnum pet);
     // The player's rank in the challenge is known, from 1.
     void OnChallengeRankChanged(int rank);
-    // Null when all hidden pets are owned.
-    PetObj* DrawHidenPet();
-    // The same, paid for; null too where the player has too little.
-    PetObj* BuyHidenPet();
-
-    // Levels and pet points.
-    // A price in pet points. Where the player has too few, coins make up for those missing, and all points go.
-    struct Price {
-        int needGold = 0;   // coins, where points are missing
-        int needPoint = 0;  // the whole price, or the points that are missing
-        int basePoint = 0;  // the whole price
-    };
-    Price GetLevelUpNeed(PetEnum pet) const;  // nothing where there is no next level
-    Price GetSpinPetNeed() const;             // of a hidden pet
-    void LevelUp(PetEnum pet);
-    void LevelUpWithoutGoldOrPetPoint(PetEnum pet);
-    bool CanLevelUpByPetPoint(PetEnum pet) const;
-    bool HasCanLevelUpPet() const;
-    static float GetLevelUpRate(int total, int current);
-    void AddPetPoint(int points, const std::string& source);
-    bool UsePetPoint(int points, const std::string& source);
-    void SubmitDataToAnalytics() { m_tally.Submit(); }
-    // One more slot of the challenge.
-    void UnlockPetPosition();
-
-    // Slots.
-    void UseInChallenge(PetEnum pet);
-    int GetUsedIndexInChallenge(PetEnum pet) const;  // -1 for none
-    void DischargeInChallenge(PetEnum pet);
-    // How many pets the player can take along.
-    static int PlacesInChallenge();
-
-    // In a level of the challenge.
-    void LoadPetsForGame();
-    void UnLoadPetsForGame();
-    bool NeedCollectPower(TBlockColor color);
-    // True when this filled the pet, which then lent its booster.
-    bool CollectPowerInGame(TBlockColor color, int count);
-    int GetNeedPower(const PetObj& pet) const;
-    PetObj* GetInGamePetByColor(TBlockColor color);
-    bool CanUseCollectedPowerInGameByItemId(PurchasedItem item) const;
-    void UseCollectedPowerInGame(PurchasedItem item);
-    std::string GetCurrentCollectTypeStr(int slot) const;
-    std::string GetCurrentCollectPowerStr(int slot) const;
-
-    // The booster that a pet lends, and back; None and null where there is none.
-    PurchasedItem GetItemByPet(PetEnum pet) const;
-    PetObj* GetPetByItem(PurchasedItem item);
-
-    // What owned pets do.
-    int AddPetScore(TBlockColor color, int score) const;
-    int GetPetExtraChallengeChance() const;
-    int GetPetExtraChallengeChance(int level) const { return level; }
-    int GetPetExtraChallengeScore(PetEnum pet) const;
-    int GetPetExtraChallengeScore(PetEnum pet, int level) const;
-    int GetReduceHeartInterval() const;  // seconds
-
-    // What a pet does at a level and at the next one. Without a level: the one that the player's pet has.
-    struct SkillDescription {
-        std::string current, next;
-    };
-    SkillDescription GetPetSkillDescription(PetEnum pet) const;
-    SkillDescription GetPetSkillDescription(PetEnum pet, int level) const;
 
 private:
     PetObj& Own(PetEnum pet);
-    bool CanBeDrawn(const PetData& pet) const;
-    static Price PriceOf(int points);
-    void CheckPetLevelUpChallengeChance(PetEnum pet) const;
-    PetEnum SlotPetWithItem(PurchasedItem item) const;
-    const PetObj* CollectingPet(int slot) const;
-    SkillDescription DescribeSkill(PetEnum pet, int level) const;
-    std::string SkillValue(PetEnum pet, int level) const;
-
-    ResourceTally m_tally;
 };

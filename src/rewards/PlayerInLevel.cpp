@@ -38,13 +38,13 @@ bool PlayerInLevel::SubscribeValidity() const {
 }
 
 int PlayerInLevel::AddPetScore(TBlockColor color, int score) const {
-    return PetManager::Instance == nullptr ? score : PetManager::Instance->AddPetScore(color, score);
+    return PetManager::Instance == nullptr ? score : PetManager::Instance->Skills.AddPetScore(color, score);
 }
 bool PlayerInLevel::NeedCollectPower(TBlockColor color) const {
-    return PetManager::Instance != nullptr && PetManager::Instance->NeedCollectPower(color);
+    return PetManager::Instance != nullptr && PetManager::Instance->Power.NeedCollectPower(color);
 }
 void PlayerInLevel::CollectPowerInGame(TBlockColor color, int power) {
-    if (PetManager::Instance != nullptr) PetManager::Instance->CollectPowerInGame(color, power);
+    if (PetManager::Instance != nullptr) PetManager::Instance->Power.CollectPowerInGame(color, power);
 }
 
 int PlayerInLevel::StageFTUEFinished() const {

@@ -33,13 +33,13 @@ namespace {
 class Features : public RewardFeatures {
 public:
     int HeartIntervalReduction() const override {
-        return PetManager::Instance == nullptr ? 0 : PetManager::Instance->GetReduceHeartInterval();
+        return PetManager::Instance == nullptr ? 0 : PetManager::Instance->Skills.GetReduceHeartInterval();
     }
     void SellPiggy(int bag) override { Piggy().Sell(bag); }
     GameRewards PiggyRewards(int bag) const override { return Piggy().GetPaidRewards(bag); }
     void OpenPiggy(int bag) override { Piggy().OpenPaid(bag); }
     void AddPetPoint(int points, const std::string& source) override {
-        if (PetManager::Instance != nullptr) PetManager::Instance->AddPetPoint(points, source);
+        if (PetManager::Instance != nullptr) PetManager::Instance->Points.AddPetPoint(points, source);
     }
 
 private:
@@ -87,7 +87,7 @@ public:
         UIWindowManager::AddClass<UIUnlockPet>();
         MapVisit::Asks.Add(Tied(UIUnlockPet::Offer));
         EconomyEvents::PetItemUsed.Add(Tied([](PurchasedItem item) {
-            if (PetManager::Instance != nullptr) PetManager::Instance->UseCollectedPowerInGame(item);
+            if (PetManager::Instance != nullptr) PetManager::Instance->Power.UseCollectedPowerInGame(item);
         }));
     }
 

@@ -53,11 +53,11 @@ void UIBuyPetPosition::OnBuyWithGold() {
 
 void UIBuyPetPosition::OnBuyWithPetPoint() {
     GameAudio::PlaySound("Button");
-    if (PetManager::Instance->UsePetPoint(m_petPoint, PetPlaceSource)) OpenPosition();
+    if (PetManager::Instance->Points.UsePetPoint(m_petPoint, PetPlaceSource)) OpenPosition();
 }
 
 void UIBuyPetPosition::OpenPosition() {
-    PetManager::Instance->UnlockPetPosition();
+    PetManager::Instance->Places.UnlockPetPosition();
     BackEnd::Current().UploadUserData();
     Close();
 }

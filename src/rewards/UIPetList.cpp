@@ -170,7 +170,7 @@ void UIPetList::ShowColor() const {
 UIPetList::Offer UIPetList::CurrentOffer() const {
     const PetObj* owned = PetManager::Instance->GetPetObj(m_selectPet);
     if (owned == nullptr) return DataOf(m_selectPet).weight > 0 ? Offer::Draw : Offer::Nothing;
-    return owned->level < PetManager::MAX_LEVEL ? Offer::LevelUp : Offer::Nothing;
+    return owned->level < PetData::MAX_LEVEL ? Offer::LevelUp : Offer::Nothing;
 }
 
 void UIPetList::ShowDetails() {
@@ -183,8 +183,8 @@ void UIPetList::ShowDetails() {
         GetChildComponent<engine::Label>(label)->SetText(text);
         mUIObject.Find(label).SetActive(!text.empty());
     };
-    const PetManager::SkillDescription skill =
-        isHidden ? PetManager::SkillDescription{"????", ""} : pets.GetPetSkillDescription(pet.id);
+    const PetSkills::SkillDescription skill =
+        isHidden ? PetSkills::SkillDescription{"????", ""} : pets.Skills.GetPetSkillDescription(pet.id);
 
     m_bodyImg->SetSprite(isHidden ? "BlockBigNone" : "BlockBig" + std::to_string(static_cast<int>(pet.id)));
     m_bodyImg->Owner().Get<engine::TweenAlpha>()->Restart();
@@ -197,12 +197,12 @@ void UIPetList::ShowDetails() {
     mUIObject.Find("Price").SetActive(offer != Offer::Nothing);
     show("Unlock", "");
     if (offer == Offer::Nothing) show("Unlock", owned == nullptr ? WayTo(pet) : Text("PetMaxLevel"));
-    if (offer == Offer::LevelUp) ShowPrice(pets.GetLevelUpNeed(pet.id), "PetLevelNeedPoint");
-    if (offer == Offer::Draw) ShowPrice(pets.GetSpinPetNeed(), "GetHidePetPoint");
+    if (offer == Offer::LevelUp) ShowPrice(pets.Shop.GetLevelUpNeed(pet.id), "PetLevelNeedPoint");
+    if (offer == Offer::Draw) ShowPrice(pets.Shop.GetSpinPetNeed(), "GetHidePetPoint");
 }
 
 // The more points the player has, the fewer coins make up for the rest.
-void UIPetList::ShowPrice(const PetManager::Price& price, const char* text) {
+void UIPetList::ShowPrice(const PetShop::Price& price, const char* text) {
     constexpr float Nearly = 0.9f;
     const bool isEnough = price.needGold == 0;
     GetChildComponent<engine::Label>("NeedPointText")->SetText(Text(text));
@@ -215,7 +215,7 @@ void UIPetList::ShowPrice(const PetManager::Price& price, const char* text) {
     if (isEnough) return;
     m_gold->SetNumberRapid(price.needGold);
     GetChildComponent<engine::Label>("PetPoint1")->SetText(price.needPoint);
-    const float rate = PetManager::GetLevelUpRate(price.basePoint, LocalUser::Current.PetPoint);
+    const float rate = PetShop::GetLevelUpRate(price.basePoint, LocalUser::Current.PetPoint);
     GetChildComponent<engine::Label>("NotEnoughTxt3")
         ->SetText(rate > Nearly ? Text("PetLevelNeedPoint4")
                                 : Format("PetLevelNeedPoint3", static_cast<int>((1 - rate) * 100)));
@@ -224,7 +224,8 @@ void UIPetList::ShowPrice(const PetManager::Price& price, const char* text) {
 void UIPetList::OnPay() {
     const Offer offer = CurrentOffer();
     const PetManager& pets = *PetManager::Instance;
-    const int gold = (offer == Offer::Draw ? pets.GetSpinPetNeed() : pets.GetLevelUpNeed(m_selectPet)).needGold;
+    const int gold =
+        (offer == Offer::Draw ? pets.Shop.GetSpinPetNeed() : pets.Shop.GetLevelUpNeed(m_selectPet)).needGold;
     if (gold > LocalUser::Current.Coins) return StoreFront::Current().PopUp(StoreTab::COIN, true, "Pet");
     if (offer == Offer::LevelUp) LevelUp();
     if (offer == Offer::Draw) Draw();
@@ -232,14 +233,14 @@ void UIPetList::OnPay() {
 
 // What was paid for is there at once; the effect only shows it.
 void UIPetList::LevelUp() {
-    PetManager::Instance->LevelUp(m_selectPet);
+    PetManager::Instance->Shop.LevelUp(m_selectPet);
     LocalUser::Current.ChangePayScore(PayScores::PetUser);
     BackEnd::Current().UploadUserData();
     PlayEffect(m_bodyImg->SpriteName());
 }
 
 void UIPetList::Draw() {
-    const PetObj* drawn = PetManager::Instance->BuyHidenPet();
+    const PetObj* drawn = PetManager::Instance->Shop.BuyHidenPet();
     if (drawn == nullptr) return;
     BackEnd::Current().UploadUserData();
     m_selectPet = drawn->petData->id;

@@ -36,7 +36,7 @@ private:
     void ScrollTo(PetEnum pet) const;
     void ShowDetails();
     void ShowColor() const;
-    void ShowPrice(const PetManager::Price& price, const char* text);
+    void ShowPrice(const PetShop::Price& price, const char* text);
     void OnPay();
     void LevelUp();
     void Draw();

@@ -48,7 +48,7 @@ void UIUnlockPet::OnOpen() {
     GetChildComponent<engine::Label>("MessageLabel")
         ->SetText(waitsForChallenge
                       ? Get("PetUnlock", {std::to_string(GameEnviroment::Instance().OpenChallengeStageNum)})
-                      : PetManager::Instance->GetPetSkillDescription(m_pet).current);
+                      : PetManager::Instance->Skills.GetPetSkillDescription(m_pet).current);
     GetChildComponent<engine::Label>("PetLevel")->SetText(Get("PetUnlockLevel", {"1", pet->name}));
     const auto picture = GetChildComponent<engine::Sprite>("UnlockitemImg");
     picture->SetSprite("BlockBig" + std::to_string(static_cast<int>(m_pet)));

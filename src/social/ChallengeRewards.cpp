@@ -107,7 +107,7 @@ ChallengeOffer::Reward ChallengeRewards::Pay() {
     const ChallengeOffer::Reward reward{m_gold, m_reputation};
     m_mark = "";
     PaymentManager::GetInstance().AddCoins(reward.Gold, "Challenge", true);
-    if (PetManager::Instance != nullptr) PetManager::Instance->AddPetPoint(reward.Reputation, "Challenge");
+    if (PetManager::Instance != nullptr) PetManager::Instance->Points.AddPetPoint(reward.Reputation, "Challenge");
     // The record has it already, and a log-in may have brought it.
     LocalUser::Current.Reputation = std::max<int>(LocalUser::Current.Reputation, Player()->ChallengeReputation);
     WeekRanking::Instance->UploadMonthChallengeData();

@@ -115,7 +115,7 @@ void RankManager::QuitChallenge(bool submitData) {
 void RankManager::EndRun() {
     ChallengeRun& run = ChallengeRun::Current();
     run.CurrChallengeScore = run.CurrChallengeProgress = 0;
-    if (PetManager::Instance != nullptr) PetManager::Instance->UnLoadPetsForGame();
+    if (PetManager::Instance != nullptr) PetManager::Instance->Power.UnLoadPetsForGame();
 }
 
 void RankManager::InitChallengeLocalData(const engine::Call& onSuccess) {

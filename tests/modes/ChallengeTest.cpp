@@ -98,7 +98,7 @@ TEST_F(ChallengeTest, PetsAddToThePointsAndCoinsOfALevel) {
     for (const PetEnum pet : {PetEnum::Pet_Pirate, PetEnum::Pet_Anole5}) {
         pets.UnlockPet(pet);
         pets.GetPetObj(pet)->level = 3;
-        pets.UseInChallenge(pet);
+        pets.Places.UseInChallenge(pet);
     }
     const int coins = Coins();
     Course.BookWin(Won(1'000));

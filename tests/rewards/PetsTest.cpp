@@ -38,11 +38,11 @@ TEST_F(PetsTest, ComeWithStagesAndRanksAndSurvive) {
     EXPECT_FALSE(pets.MyPets.Contains(Pet_Pirate));
     pets.OnChallengeRankChanged(10);
     EXPECT_TRUE(pets.MyPets.Contains(Pet_Pirate));
-    while (pets.DrawHidenPet() != nullptr) {
+    while (pets.Shop.DrawHidenPet() != nullptr) {
     }
     EXPECT_FALSE(pets.MyPets.Contains(Pet_Anole5)) << "it would help only where there is a challenge";
     const Challenge challenge;
-    pets.DrawHidenPet();
+    pets.Shop.DrawHidenPet();
     EXPECT_TRUE(pets.MyPets.Contains(Pet_Anole5));
     const int count = pets.MyPets.Count();
     EXPECT_EQ(Pets(15).MyPets.Count(), count);
@@ -68,12 +68,12 @@ TEST_F(PetsTest, AHugeWeightIsBounded) {
 TEST_F(PetsTest, MissingPointsArePaidWithCoins) {
     PetManager& pets = Pets(15);
     pets.MyPets.At(Pet_Bear).level = 2;  // the next level costs 180
-    pets.AddPetPoint(150, "Test");
-    pets.LevelUp(Pet_Bear);
+    pets.Points.AddPetPoint(150, "Test");
+    pets.Shop.LevelUp(Pet_Bear);
     EXPECT_EQ(pets.MyPets.At(Pet_Bear).level, 2) << "without coins nothing happens";
     EXPECT_EQ(LocalUser::Current.PetPoint, 150);
     PaymentManager::GetInstance().AddCoins(40, "Test");
-    pets.LevelUp(Pet_Bear);
+    pets.Shop.LevelUp(Pet_Bear);
     EXPECT_EQ(pets.MyPets.At(Pet_Bear).level, 3);
     EXPECT_EQ(LocalUser::Current.PetPoint, 0);
     EXPECT_EQ(LocalUser::Current.Coins, 10);
@@ -81,34 +81,34 @@ TEST_F(PetsTest, MissingPointsArePaidWithCoins) {
 
 TEST_F(PetsTest, ADrawIsPaidWhereThereIsAPetLeft) {
     PetManager& pets = Pets(15);
-    EXPECT_EQ(pets.BuyHidenPet(), nullptr) << "there is nothing to pay with";
-    const int price = pets.GetSpinPetNeed().basePoint;
-    pets.AddPetPoint(price + 5, "Test");
-    EXPECT_NE(pets.BuyHidenPet(), nullptr);
+    EXPECT_EQ(pets.Shop.BuyHidenPet(), nullptr) << "there is nothing to pay with";
+    const int price = pets.Shop.GetSpinPetNeed().basePoint;
+    pets.Points.AddPetPoint(price + 5, "Test");
+    EXPECT_NE(pets.Shop.BuyHidenPet(), nullptr);
     EXPECT_EQ(LocalUser::Current.PetPoint, 5);
     PaymentManager::GetInstance().AddCoins(price - 5, "Test");
-    EXPECT_NE(pets.BuyHidenPet(), nullptr);
+    EXPECT_NE(pets.Shop.BuyHidenPet(), nullptr);
     EXPECT_EQ(LocalUser::Current.PetPoint, 0);
     EXPECT_EQ(LocalUser::Current.Coins, 0);
-    while (pets.DrawHidenPet() != nullptr) {
+    while (pets.Shop.DrawHidenPet() != nullptr) {
     }
-    pets.AddPetPoint(price, "Test");
-    EXPECT_EQ(pets.BuyHidenPet(), nullptr);
+    pets.Points.AddPetPoint(price, "Test");
+    EXPECT_EQ(pets.Shop.BuyHidenPet(), nullptr);
     EXPECT_EQ(LocalUser::Current.PetPoint, price);
 }
 
 TEST_F(PetsTest, AFullPetLendsItsBooster) {
     PetManager& pets = Pets(50);
-    pets.UseInChallenge(Pet_Bear);
-    pets.LoadPetsForGame();
-    const int need = pets.GetNeedPower(pets.MyPets.At(Pet_Bear));
-    EXPECT_FALSE(pets.CollectPowerInGame(TBlockColor::Red, need - 1));
-    EXPECT_TRUE(pets.CollectPowerInGame(TBlockColor::Red, 5));
-    EXPECT_FALSE(pets.CollectPowerInGame(TBlockColor::Red, 5));
+    pets.Places.UseInChallenge(Pet_Bear);
+    pets.Power.LoadPetsForGame();
+    const int need = pets.Power.GetNeedPower(pets.MyPets.At(Pet_Bear));
+    EXPECT_FALSE(pets.Power.CollectPowerInGame(TBlockColor::Red, need - 1));
+    EXPECT_TRUE(pets.Power.CollectPowerInGame(TBlockColor::Red, 5));
+    EXPECT_FALSE(pets.Power.CollectPowerInGame(TBlockColor::Red, 5));
     EXPECT_EQ(Items().GetItem(PurchasedItem::ItemInGame_Hammer)->Type, GameUserItemManager::UserItemType::PetItem);
-    pets.UseCollectedPowerInGame(PurchasedItem::ItemInGame_Hammer);
-    EXPECT_TRUE(pets.CollectPowerInGame(TBlockColor::Red, need)) << "and again, once that was used";
-    EXPECT_TRUE(Pets(50).NeedCollectPower(TBlockColor::Red)) << "the player's record was replaced in a level";
+    pets.Power.UseCollectedPowerInGame(PurchasedItem::ItemInGame_Hammer);
+    EXPECT_TRUE(pets.Power.CollectPowerInGame(TBlockColor::Red, need)) << "and again, once that was used";
+    EXPECT_TRUE(Pets(50).Power.NeedCollectPower(TBlockColor::Red)) << "the player's record was replaced in a level";
 }
 
 TEST_F(PetsTest, TheCloudsCopyOnlyAdds) {
@@ -124,11 +124,11 @@ TEST_F(PetsTest, SkillsAreDescribedByLevel) {
     PetManager& pets = Pets(15);
     engine::Localization::Load("English", "PetUnlockInfo6\tmore {0}@score\nPetUnlockInfo1\t{0} tries");
     engine::Localization::SetLanguage("English");
-    EXPECT_EQ(pets.GetPetSkillDescription(Pet_Pirate, 1).current, "more 10%\nscore");
-    EXPECT_EQ(pets.GetPetSkillDescription(Pet_Pirate, 1).next, "more 15%\nscore");
-    EXPECT_EQ(pets.GetPetSkillDescription(Pet_Goat, 0).current, "2 tries");
-    EXPECT_EQ(pets.AddPetScore(TBlockColor::Green, 50), 50);
+    EXPECT_EQ(pets.Skills.GetPetSkillDescription(Pet_Pirate, 1).current, "more 10%\nscore");
+    EXPECT_EQ(pets.Skills.GetPetSkillDescription(Pet_Pirate, 1).next, "more 15%\nscore");
+    EXPECT_EQ(pets.Skills.GetPetSkillDescription(Pet_Goat, 0).current, "2 tries");
+    EXPECT_EQ(pets.Skills.AddPetScore(TBlockColor::Green, 50), 50);
     pets.UnlockPet(Pet_Anole2);
     pets.MyPets.At(Pet_Anole2).level = 3;
-    EXPECT_EQ(pets.AddPetScore(TBlockColor::Green, 55), 71);
+    EXPECT_EQ(pets.Skills.AddPetScore(TBlockColor::Green, 55), 71);
 }

@@ -220,8 +220,8 @@ TEST_F(WeekTest, NothingIsLostOrGivenTwice) {
         Items().AddItem(Hammer, 1, "Test");
         Items().AddItem(Hammer, 2, "Test", engine::TimeSpan::FromHours(24));
         PaymentManager::GetInstance().AddCoins(10, "Test");
-        PetManager::Instance->AddPetPoint(40, "Test");
-        if (PetManager::Instance->CanLevelUpByPetPoint(Goat)) PetManager::Instance->LevelUp(Goat);
+        PetManager::Instance->Points.AddPetPoint(40, "Test");
+        if (PetManager::Instance->Shop.CanLevelUpByPetPoint(Goat)) PetManager::Instance->Shop.LevelUp(Goat);
         for (int hour = 0; hour < 24; ++hour) {
             Restart();
             for (; HeartManager::CanUseHeart(); ++levels) HeartManager::EnterStage();

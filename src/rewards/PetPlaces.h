@@ -1,0 +1,24 @@
+// The places for pets that come along to the challenge.
+#pragma once
+
+#include "rewards/PetData.h"
+
+class PetManager;
+
+class PetPlaces {
+public:
+    explicit PetPlaces(PetManager& pets) : m_pets(pets) {}
+
+    // How many pets the player can take along.
+    static int PlacesInChallenge();
+    // One more.
+    void UnlockPetPosition();
+
+    // In the first free place.
+    void UseInChallenge(PetEnum pet);
+    int GetUsedIndexInChallenge(PetEnum pet) const;  // -1 for none
+    void DischargeInChallenge(PetEnum pet);
+
+private:
+    PetManager& m_pets;
+};
