@@ -137,7 +137,7 @@ void UIUserInfo::ShowOther() {
     ShowFigures("…", "1", {});
     ShowLikes(0);
     RefreshPetList({}, false);
-    for (const char* part : {"EditNameBtn", "SentimentBtn"}) mUIObject.Find(part).SetActive(false);
+    for (const char* part : {"EditNameBtn", "SentimentBtn", "NoPets"}) mUIObject.Find(part).SetActive(false);
     GetChildComponent<engine::Button>("MapHead")->SetTakesTaps(false);
     GetChildComponent<engine::Label>("UserId")->SetText("");
     const auto fail = [this] {
@@ -194,6 +194,7 @@ void UIUserInfo::RefreshPetList(const PetManager::PetMap& pets, bool isOwn) {
     std::vector<std::pair<PetEnum, int>> levels;
     for (const auto& [pet, owned] : pets)
         if (PetManager::Instance->IsShown(pet)) levels.emplace_back(pet, owned.level);
+    mUIObject.Find("NoPets").SetActive(levels.empty());
     m_pets->Show(levels.size(), [levels, isOwn](engine::Object card, size_t index) {
         const auto [pet, level] = levels[index];
         card.Find("State").SetActive(false);
