@@ -34,11 +34,8 @@ void ScrollingList::ResetPosition() {
 
 void ScrollingList::ScrollTo(int row) {
     const engine::Ref<engine::ScrollView> scroll = Rows();
-    const engine::Ref<engine::Panel> view = Owner().GetBelow<engine::Panel>();
-    const float hidden = scroll->ContentBounds().height - view->ClipSize.y + 2 * view->ClipSoftness.y;
-    const float above = static_cast<float>(row) * Owner().GetBelow<engine::Grid>()->CellHeight;
     scroll->Stop();
-    scroll->MoveTo({0, std::clamp(above, 0.0f, std::max(0.0f, hidden))});
+    scroll->MoveTo({0, static_cast<float>(row) * Owner().GetBelow<engine::Grid>()->CellHeight});
 }
 
 void ScrollingList::Describe(engine::Fields& fields) {

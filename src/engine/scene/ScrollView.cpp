@@ -71,6 +71,7 @@ void ScrollView::MoveTo(Vector2 scrolled) {
     if (IsEmpty(ContentBounds())) return;
     const Vector2 now = Scrolled();
     MoveBy(Along(Movement, {now.x - scrolled.x, scrolled.y - now.y}));
+    MoveBy(Overshoot());
 }
 
 Vector2 ScrollView::Overshoot() const {

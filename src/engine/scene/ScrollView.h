@@ -19,7 +19,8 @@ public:
 
     // To the beginning: the top left of the contents in the clip's top left.
     void ResetPosition();
-    // Moves the contents; MoveTo sets how far they are scrolled from the beginning (x to the left, y upwards).
+    // Moves the contents; MoveTo sets how far they are scrolled from the beginning (x to the left, y upwards), and
+    // stops at the ends.
     void MoveBy(Vector2 delta);
     void MoveTo(Vector2 scrolled);
     Vector2 Scrolled() const;
