@@ -4,6 +4,7 @@
 #include "core/GlobalVars.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
+#include "play/LevelScore.h"
 
 namespace {
 
@@ -48,7 +49,7 @@ void EatEffects::PlayEatEffect(GameBlock& block, Position cell) {
     if (GameUitil::IsBomb(block.special))
         m_host.AddProgress(BombPoints, cell);
     else if (block.special == TSpecialBlock::Normal)
-        m_host.AddProgress(block.CollectIndex >= 0 ? TargetPoints : PlainPoints, cell);
+        m_logic.Score->AddPoints(block.m_color, block.CollectIndex >= 0 ? TargetPoints : PlainPoints, cell);
 }
 
 void EatEffects::CollectEaten(GameBlock& block, Position cell) {
