@@ -31,6 +31,7 @@ enum class PetType : int {
     PetType_UseInCampaign,      // collects power and lends a booster
     PetType_PassiveInCampaign,  // works from a slot of the challenge
     PetType_Passive,            // works without one
+    PetType_Friend,             // is there, and has nothing to learn
 };
 
 // How a pet is won that no stage brings.
@@ -56,6 +57,8 @@ struct PetData {
     int canUseInChallenge = 0;
     int weight = 0;  // above 0 in the draw of hidden pets
     std::optional<PetUnlock> unlock;
+
+    int TopLevel() const { return type == PetType::PetType_Friend ? 1 : MAX_LEVEL; }
 
     // The pets of the table, in the order of their numbers. They are found by position, so one bad row refuses the
     // whole text; the last good table then stays.

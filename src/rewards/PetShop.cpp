@@ -22,10 +22,15 @@ PetShop::Price PriceOf(int points) {
 
 }  // namespace
 
-PetShop::Price PetShop::GetLevelUpNeed(PetEnum pet) const {
+bool PetShop::HasNextLevel(PetEnum pet) const {
     const PetObj* owned = m_pets.GetPetObj(pet);
-    if (owned == nullptr || owned->level >= PetData::MAX_LEVEL) return {};
-    return PriceOf(owned->petData->exps.at(static_cast<size_t>(owned->level - 1)));
+    return owned != nullptr && owned->level < owned->petData->TopLevel();
+}
+
+PetShop::Price PetShop::GetLevelUpNeed(PetEnum pet) const {
+    if (!HasNextLevel(pet)) return {};
+    const PetObj& owned = *m_pets.GetPetObj(pet);
+    return PriceOf(owned.petData->exps.at(static_cast<size_t>(owned.level - 1)));
 }
 
 PetShop::Price PetShop::GetSpinPetNeed() const {
@@ -41,23 +46,21 @@ float PetShop::GetLevelUpRate(int total, int current) {
 }
 
 void PetShop::LevelUp(PetEnum pet) {
-    PetObj* owned = m_pets.GetPetObj(pet);
-    if (owned == nullptr || owned->level >= PetData::MAX_LEVEL) return;
+    if (!HasNextLevel(pet)) return;
     const Price price = GetLevelUpNeed(pet);
     if (price.needGold > 0 && !PaymentManager::GetInstance().ConsumeCoins(price.needGold, PetSource))
         return m_pets.SumPetLevel();
     CheckPetLevelUpChallengeChance(pet);
     m_pets.Points.UsePetPoint(price.needGold > 0 ? LocalUser::Current.PetPoint : price.needPoint, PetSource);
-    ++owned->level;
+    ++m_pets.GetPetObj(pet)->level;
     m_pets.Save();
     m_pets.SumPetLevel();
 }
 
 void PetShop::LevelUpWithoutGoldOrPetPoint(PetEnum pet) {
-    PetObj* owned = m_pets.GetPetObj(pet);
-    if (owned == nullptr || owned->level >= PetData::MAX_LEVEL) return;
+    if (!HasNextLevel(pet)) return;
     CheckPetLevelUpChallengeChance(pet);
-    ++owned->level;
+    ++m_pets.GetPetObj(pet)->level;
     m_pets.Save();
 }
 
@@ -67,9 +70,7 @@ void PetShop::CheckPetLevelUpChallengeChance(PetEnum pet) const {
 }
 
 bool PetShop::CanLevelUpByPetPoint(PetEnum pet) const {
-    const PetObj* owned = m_pets.GetPetObj(pet);
-    return owned != nullptr && owned->level < PetData::MAX_LEVEL &&
-           owned->petData->exps.at(static_cast<size_t>(owned->level - 1)) <= LocalUser::Current.PetPoint;
+    return HasNextLevel(pet) && GetLevelUpNeed(pet).needGold == 0;
 }
 
 bool PetShop::HasCanLevelUpPet() const {

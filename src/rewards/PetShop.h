@@ -15,6 +15,7 @@ public:
         int needPoint = 0;  // the whole price, or the points that are missing
         int basePoint = 0;  // the whole price
     };
+    bool HasNextLevel(PetEnum pet) const;
     Price GetLevelUpNeed(PetEnum pet) const;  // nothing where there is no next level
     Price GetSpinPetNeed() const;             // of a hidden pet
     static float GetLevelUpRate(int total, int current);

@@ -29,8 +29,9 @@ bool IsHidden(PetEnum pet) {
     return DataOf(pet).weight > 0 && PetManager::Instance->GetPetObj(pet) == nullptr;
 }
 
-// How a pet that has no price can be won.
-std::string WayTo(const PetData& pet) {
+// How a pet can be won, or why it costs nothing more.
+std::string WhyNoPrice(const PetData& pet) {
+    if (PetManager::Instance->GetPetObj(pet.id) != nullptr) return pet.TopLevel() > 1 ? Text("PetMaxLevel") : "";
     if (pet.unlock && pet.unlock->condition == PetUnlock::PetUnlockCondition::ChallengeRank)
         return Format("PetForRank", pet.unlock->param);
     return pet.openStage > CapsConfig::TotalStageCount ? Text("PetComesLater") : Format("UnLockPetList", pet.openStage);
@@ -168,9 +169,8 @@ void UIPetList::ShowColor() const {
 }
 
 UIPetList::Offer UIPetList::CurrentOffer() const {
-    const PetObj* owned = PetManager::Instance->GetPetObj(m_selectPet);
-    if (owned == nullptr) return DataOf(m_selectPet).weight > 0 ? Offer::Draw : Offer::Nothing;
-    return owned->level < PetData::MAX_LEVEL ? Offer::LevelUp : Offer::Nothing;
+    if (IsHidden(m_selectPet)) return Offer::Draw;
+    return PetManager::Instance->Shop.HasNextLevel(m_selectPet) ? Offer::LevelUp : Offer::Nothing;
 }
 
 void UIPetList::ShowDetails() {
@@ -196,7 +196,7 @@ void UIPetList::ShowDetails() {
     mUIObject.Find("PetSkilleNext1").SetActive(offer == Offer::LevelUp);
     mUIObject.Find("Price").SetActive(offer != Offer::Nothing);
     show("Unlock", "");
-    if (offer == Offer::Nothing) show("Unlock", owned == nullptr ? WayTo(pet) : Text("PetMaxLevel"));
+    if (offer == Offer::Nothing) show("Unlock", WhyNoPrice(pet));
     if (offer == Offer::LevelUp) ShowPrice(pets.Shop.GetLevelUpNeed(pet.id), "PetLevelNeedPoint");
     if (offer == Offer::Draw) ShowPrice(pets.Shop.GetSpinPetNeed(), "GetHidePetPoint");
 }
