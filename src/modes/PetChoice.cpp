@@ -2,7 +2,6 @@
 
 #include "core/GameEnviroment.h"
 #include "engine/scene/Label.h"
-#include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Sprite.h"
 #include "modes/UIChallengeList.h"
@@ -23,7 +22,8 @@ std::string LevelOf(const PetObj& pet) {
 
 }  // namespace
 
-PetChoice::PetChoice(UIChallengeList& lobby) : m_lobby(lobby) {
+PetChoice::PetChoice(UIChallengeList& lobby)
+    : m_lobby(lobby), m_choices(ListRows::Of(lobby.mUIObject.Find("PetItem"))) {
     for (int slot = 0; slot < PetManager::SlotCount; ++slot)
         m_places[static_cast<size_t>(slot)] =
             lobby.AddButtonClick("Pet" + std::to_string(slot + 1) + "Btn", [this, slot] { ChooseFor(slot); });
@@ -53,36 +53,41 @@ void PetChoice::Refresh() {
         object.Get<engine::Sprite>("PetTrans")->SetSprite("Block" + std::to_string(static_cast<int>(id)));
         object.Get<engine::Label>("Lv")->SetText(LevelOf(*pet));
     }
+    if (m_lobby.PresentPanel() == Panel) ShowChoices();
 }
 
 void PetChoice::ChooseFor(int slot) {
     if (!m_lobby.CanOpenPanel()) return;
     if (slot >= LocalUser::Current.ChallengeTakePetCount) return UIBuyPetPosition::BuyPosition(slot);
     m_place = slot;
+    m_chosen = PetManager::Instance->PetsUsedInChallenge[static_cast<size_t>(slot)];
     ShowChoices();
     m_lobby.OpenPanel(Panel);
 }
 
 void PetChoice::ShowChoices() {
-    const engine::Object pattern = m_lobby.mUIObject.Find("PetItem");
-    for (const auto& [id, pet] : PetManager::Instance->MyPets) {
-        if (pet.petData->canUseInChallenge != 1) continue;
-        auto found = std::ranges::find(m_choices, id, &std::pair<PetEnum, engine::Object>::first);
-        if (found == m_choices.end()) found = m_choices.insert(found, {id, pattern.CloneInPlace()});
-        ShowChoice(found->second, pet);
-    }
-    pattern.SetActive(false);
-    m_lobby.GetChildComponent<engine::Grid>("PetChoices")->Reposition();
-    const PetEnum present = PetManager::Instance->PetsUsedInChallenge[static_cast<size_t>(m_place)];
-    const bool hasPresent = present != PetEnum::None || m_choices.empty();
-    Choose(hasPresent ? present : m_choices.front().first);
+    PetManager& pets = *PetManager::Instance;
+    std::vector<PetEnum> choices;
+    for (const auto& [id, pet] : pets.MyPets)
+        if (pet.petData->canUseInChallenge == PetData::TakesPlace) choices.push_back(id);
+    if (std::ranges::find(choices, m_chosen) == choices.end())
+        m_chosen = choices.empty() ? PetEnum::None : choices.front();
+    m_lobby.GetChildComponent<engine::Label>("SkillContent")
+        ->SetText(m_chosen == PetEnum::None ? Get("ChoosePetForFight")
+                                            : pets.Skills.GetPetSkillDescription(m_chosen).current);
+    m_choices->Show(choices.size(), [this, choices](engine::Object button, size_t index) {
+        if (const PetObj* const pet = PetManager::Instance->GetPetObj(choices[index])) ShowChoice(button, *pet);
+    });
 }
 
 void PetChoice::ShowChoice(engine::Object button, const PetObj& pet) {
     const PetEnum id = pet.petData->id;
     const int color = static_cast<int>(pet.petData->collectColor);
-    button.SetActive(true);
-    button.Get<engine::Button>()->SetClick([this, id] { Choose(id); });
+    button.Get<engine::Button>()->SetClick([this, id] {
+        m_chosen = id;
+        ShowChoices();
+    });
+    button.Find("Select").SetActive(id == m_chosen);
     button.Get<engine::Sprite>("Background")->SetSprite("Block" + std::to_string(static_cast<int>(id)));
     button.Find("Color").SetActive(color > 0);
     if (color > 0) button.Get<engine::Sprite>("Color")->SetSprite("GamePetCollect" + std::to_string(color));
@@ -91,21 +96,10 @@ void PetChoice::ShowChoice(engine::Object button, const PetObj& pet) {
     button.Find("LevelUp").SetActive(canGrow);
     const auto level = button.Get<engine::Button>("PetLevel");
     level->SetTakesTaps(canGrow);
-    level->SetClick([this, id] {
-        m_lobby.ClosePanel();
+    level->SetClick([id] {
         UIPetList::SetShowPet(id);
-        auto* const list = UIWindowManager::Singleton->GetUIWindow<UIPetList>();
-        list->PopUp(true);
-        list->SetHideWindowCallback(m_lobby.WhileOpen([this] { ChooseFor(m_place); }));
+        UIWindowManager::Singleton->GetUIWindow<UIPetList>()->PopUp(true);
     });
-}
-
-void PetChoice::Choose(PetEnum pet) {
-    m_chosen = pet;
-    for (const auto& [id, button] : m_choices) button.Find("Select").SetActive(id == pet);
-    m_lobby.GetChildComponent<engine::Label>("SkillContent")
-        ->SetText(pet == PetEnum::None ? Get("ChoosePetForFight")
-                                       : PetManager::Instance->Skills.GetPetSkillDescription(pet).current);
 }
 
 void PetChoice::Confirm() {

@@ -2,11 +2,10 @@
 #pragma once
 
 #include <array>
-#include <utility>
-#include <vector>
 
 #include "engine/scene/Button.h"
 #include "rewards/PetManager.h"
+#include "ui/ListRows.h"
 
 class UIChallengeList;
 
@@ -14,7 +13,7 @@ class PetChoice {
 public:
     explicit PetChoice(UIChallengeList& lobby);
 
-    // Shows who is taken along.
+    // Shows who is taken along, and who could be.
     void Refresh();
 
 private:
@@ -22,12 +21,11 @@ private:
     void ChooseFor(int slot);
     void ShowChoices();
     void ShowChoice(engine::Object button, const PetObj& pet);
-    void Choose(PetEnum pet);
     void Confirm();
 
     UIChallengeList& m_lobby;
     std::array<engine::Ref<engine::Button>, PetManager::SlotCount> m_places;
-    std::vector<std::pair<PetEnum, engine::Object>> m_choices;
+    engine::Ref<ListRows> m_choices;
     int m_place = 0;  // for which the panel chooses
     PetEnum m_chosen = PetEnum::None;
 };

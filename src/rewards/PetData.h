@@ -54,7 +54,8 @@ struct PetData {
     int openStage = 0;  // comes with so many finished stages
     TBlockColor collectColor = TBlockColor::None;
     int needPowerPoint = 0;
-    int canUseInChallenge = 0;
+    int canUseInChallenge = 0;  // one of the following
+    static constexpr int TakesPlace = 1, HelpsFromHome = 2;
     int weight = 0;  // above 0 in the draw of hidden pets
     std::optional<PetUnlock> unlock;
 
