@@ -82,7 +82,11 @@ void PetManager::LoadSaved() {
         return;
     }
     std::ranges::transform(StringHelper::TransStringToIntArray(slots, SlotCount), PetsUsedInChallenge.begin(),
-                           [](int pet) { return static_cast<PetEnum>(pet); });
+                           [this](int number) {
+                               const PetData* const pet = GetPetData(static_cast<PetEnum>(number));
+                               const bool comesAlong = pet && pet->canUseInChallenge == PetData::TakesPlace;
+                               return comesAlong ? pet->id : PetEnum::None;
+                           });
 }
 
 PetManager::PetMap PetManager::GetPetsMap(const std::string& text, std::set<int>* unknown) const {

@@ -6,13 +6,6 @@
 #include "profile/LocalUser.h"
 #include "rewards/PetManager.h"
 
-namespace {
-
-// A player of so many stages starts the challenge with the bear at hand.
-constexpr int StagesForFirstSlot = 40;
-
-}  // namespace
-
 int PetPlaces::PlacesInChallenge() {
     const LocalUser& user = LocalUser::Current;
     const bool isOpen = GameEnviroment::Instance().OpenPet && user.FinishedStageCount >= StagesForFirstSlot;

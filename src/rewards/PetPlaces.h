@@ -9,6 +9,9 @@ class PetPlaces {
 public:
     explicit PetPlaces(PetManager& pets) : m_pets(pets) {}
 
+    // From so many finished stages on.
+    static constexpr int StagesForFirstSlot = 40;
+
     // How many pets the player can take along.
     static int PlacesInChallenge();
     // One more.

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "core/GameEnviroment.h"
 #include "core/TextValues.h"
 #include "core/TypeExtend.h"
 #include "engine/scene/Localization.h"
+#include "map/MapRoles.h"
 #include "rewards/PetManager.h"
 
 namespace {
@@ -59,10 +61,18 @@ int PetSkills::GetReduceHeartInterval() const {
     return rabbit == nullptr ? 0 : 60 * rabbit->level;
 }
 
+int PetSkills::HelpsFrom(PetEnum pet) const {
+    const int use = m_pets.GetPetData(pet)->canUseInChallenge;
+    if (use == PetData::TakesPlace && PetPlaces::PlacesInChallenge() == 0) return PetPlaces::StagesForFirstSlot + 1;
+    const bool waits = use == PetData::HelpsFromHome && !ChallengeOffer::Current().HasOpenChallenge();
+    return waits ? GameEnviroment::Instance().OpenChallengeStageNum : 0;
+}
+
 // The number in a pet's description.
 std::string PetSkills::SkillValue(PetEnum pet, int level) const {
     switch (pet) {
         case PetEnum::Pet_Goat:
+            return std::to_string(level + 1);  // the first one comes with the pet itself
         case PetEnum::Pet_Joke:
         case PetEnum::Pet_Rabbit:
             return std::to_string(level);
@@ -95,8 +105,7 @@ PetSkills::SkillDescription PetSkills::GetPetSkillDescription(PetEnum pet) const
 }
 
 PetSkills::SkillDescription PetSkills::GetPetSkillDescription(PetEnum pet, int level) const {
-    // The goat's first chance comes with the pet itself.
-    return DescribeSkill(pet, std::max(level, 1) + (pet == PetEnum::Pet_Goat ? 1 : 0));
+    return DescribeSkill(pet, std::max(level, 1));
 }
 
 PetSkills::SkillDescription PetSkills::DescribeSkill(PetEnum pet, int level) const {

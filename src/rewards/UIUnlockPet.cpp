@@ -1,6 +1,5 @@
 #include "rewards/UIUnlockPet.h"
 
-#include "core/GameEnviroment.h"
 #include "core/LoginState.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
@@ -44,11 +43,10 @@ void UIUnlockPet::OnOpen() {
     m_pet = pet == nullptr ? PetEnum::None : pet->id;
     if (pet == nullptr) return;
     using engine::Localization::Get;
-    const bool waitsForChallenge = m_pet == PetEnum::Pet_Goat && !ChallengeOffer::Current().HasOpenChallenge();
+    const PetSkills& skills = PetManager::Instance->Skills;
+    const int from = skills.HelpsFrom(m_pet);
     GetChildComponent<engine::Label>("MessageLabel")
-        ->SetText(waitsForChallenge
-                      ? Get("PetUnlock", {std::to_string(GameEnviroment::Instance().OpenChallengeStageNum)})
-                      : PetManager::Instance->Skills.GetPetSkillDescription(m_pet).current);
+        ->SetText(from > 0 ? Get("PetUnlock", {std::to_string(from)}) : skills.GetPetSkillDescription(m_pet).current);
     GetChildComponent<engine::Label>("PetLevel")->SetText(Get("PetUnlockLevel", {"1", pet->name}));
     const auto picture = GetChildComponent<engine::Sprite>("UnlockitemImg");
     picture->SetSprite("BlockBig" + std::to_string(static_cast<int>(m_pet)));
