@@ -64,4 +64,6 @@ public:
 
 private:
     PetObj& Own(PetEnum pet);
+    // The bear comes along to the challenge until the player has chosen somebody.
+    void OfferBear();
 };
