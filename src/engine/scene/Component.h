@@ -65,7 +65,7 @@ public:
 
     // Touches on the collider of its object, while it runs.
     virtual void OnPress(bool /*down*/) {}          // down, and up again wherever the finger is then
-    virtual void OnClick() {}                       // up again on the same object, without a swipe
+    virtual void OnClick() {}                       // up again on the same object; no swipe, and no list has moved
     virtual void OnDrag(Vector2 /*worldDelta*/) {}  // the finger moved
     virtual void OnScroll(float /*steps*/) {}       // the mouse wheel
 
