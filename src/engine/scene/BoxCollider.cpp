@@ -17,11 +17,13 @@ Vector3 BoxCollider::GetSize() const {
     return widget ? Vector3(widget->Size()) : Vector3();
 }
 
-bool BoxCollider::Contains(const Vector3& world) const {
+bool BoxCollider::Contains(const Vector3& world, float least) const {
     const Transform3& place = Owner().ToWorld();
     if (Cross(place.x, place.y) == Vector3{}) return false;  // scaled to nothing, as before it pops up
-    const Vector3 offset = Owner().ToLocal(world) - GetCenter(), half = GetSize() / 2;
-    return half.x > 0 && half.y > 0 && std::abs(offset.x) <= half.x && std::abs(offset.y) <= half.y;
+    const Vector3 offset = Owner().ToLocal(world) - GetCenter(), size = GetSize();
+    if (size.x <= 0 || size.y <= 0) return false;
+    const float width = std::max(size.x, least / place.x.Length()), height = std::max(size.y, least / place.y.Length());
+    return std::abs(offset.x) <= width / 2 && std::abs(offset.y) <= height / 2;
 }
 
 void BoxCollider::Describe(Fields& fields) {

@@ -108,6 +108,7 @@ struct ComponentType {
     size_t size = 0, alignment = 0;
     Component* (*make)(void* memory) = nullptr;
     bool starts = false, updates = false, fixedSteps = false;  // it has such a hook
+    bool takesTouches = false;                                 // OnPress or OnClick
     // The component as what the order of drawing is made of; null for all others.
     Drawable* (*toDrawable)(Component*) = nullptr;
     Panel* (*toPanel)(Component*) = nullptr;
@@ -140,6 +141,12 @@ constexpr bool HasFixedStep = !requires {
 };
 
 template <typename T>
+constexpr bool TakesTouches = !requires {
+    requires std::is_same_v<decltype(&T::OnPress), void (Component::*)(bool)>;
+    requires std::is_same_v<decltype(&T::OnClick), void (Component::*)()>;
+};
+
+template <typename T>
 ComponentType& TypeOf() {
     static ComponentType type = [] {
         ComponentType made;
@@ -149,6 +156,7 @@ ComponentType& TypeOf() {
         made.starts = HasStart<T>;
         made.updates = HasUpdate<T>;
         made.fixedSteps = HasFixedStep<T>;
+        made.takesTouches = TakesTouches<T>;
         if constexpr (std::is_base_of_v<Drawable, T>)
             made.toDrawable = [](Component* component) -> Drawable* { return static_cast<T*>(component); };
         if constexpr (std::is_base_of_v<Panel, T>)

@@ -122,15 +122,20 @@ bool HasTapped(const Finger& finger) {
     return hit && hit->Owner() == finger.pressed;
 }
 
-// Everything that a touch on this point could go to, locked or not.
+bool TakesTouches(const Node& node) {
+    return std::ranges::any_of(node.components,
+                               [](const ComponentPtr& component) { return component->Type().takesTouches; });
+}
+
+// Everything that a touch on this point could go to, locked or not. What is smaller counts as `least` units wide.
 template <typename Take>
-void EachAt(Vector2 screenPoint, Take take) {
+void EachAt(Vector2 screenPoint, float least, Take take) {
     Camera::Running().Each([&](Camera& camera) {
         if (camera.Perspective || camera.Target != nullptr) return;
         const Vector3 world = camera.ScreenToWorld(screenPoint);
         BoxCollider::Running().Each([&](BoxCollider& collider) {
             Node& node = *collider.OwnerNode();
-            if (node.FinalLayer() != camera.Draws || !collider.Contains(world)) return;
+            if (node.FinalLayer() != camera.Draws || !collider.Contains(world, least)) return;
             if (node.Alpha() < UntouchableAlpha && !IsBehindCurtain(&node)) return;
             const Drawable* drawable = LowestBelow(node);
             const Panel* panel = drawable == nullptr ? DrawOrder::PanelOf(&node) : drawable->GetPanel().TryGet();
@@ -145,10 +150,33 @@ void EachAt(Vector2 screenPoint, Take take) {
 // Whether something above that place has been locked since.
 bool IsKept(Vector2 screenPoint, const Place& below, int since) {
     bool isKept = false;
-    EachAt(screenPoint, [&](BoxCollider&, const Place& place, const Locks& locks) {
+    EachAt(screenPoint, 0, [&](BoxCollider&, const Place& place, const Locks& locks) {
         isKept |= locks.closed > since && place.IsAbove(below);
     });
     return isKept;
+}
+
+struct Hit {
+    Ref<BoxCollider> collider;
+    Place place;
+    Locks locks;
+};
+
+// A fingertip is wider than many a button: who touches a board close to a small one that lies on it means that one.
+Hit Beside(Vector2 screenPoint, const Hit& below) {
+    constexpr float Fingertip = 76;  // 7 to 8 mm on a phone
+    const Vector2 finger = Screen::ToWorld(screenPoint);
+    Hit nearest = below;
+    float least = std::numeric_limits<float>::infinity();
+    EachAt(screenPoint, Fingertip, [&](BoxCollider& collider, const Place& place, const Locks& locks) {
+        if (locks.closed > 0 || !TakesTouches(*place.node) || !place.IsAbove(below.place)) return;
+        const Vector3 center = collider.Owner().ToWorld(collider.GetCenter());
+        const float distance = (Vector2(center) - finger).Length();
+        if (distance >= least || (below.collider && !below.collider->Contains(center))) return;
+        least = distance;
+        nearest = {&collider, place, locks};
+    });
+    return nearest;
 }
 
 }  // namespace
@@ -158,16 +186,12 @@ void Touch::Install() {
 }
 
 Ref<BoxCollider> Touch::At(Vector2 screenPoint) {
-    Ref<BoxCollider> top;
-    Place topPlace;
-    Locks topLocks;
-    EachAt(screenPoint, [&](BoxCollider& collider, const Place& place, const Locks& locks) {
-        if (locks.closed > 0 || (top && !place.IsAbove(topPlace))) return;
-        top = &collider;
-        topPlace = place;
-        topLocks = locks;
+    Hit top;
+    EachAt(screenPoint, 0, [&](BoxCollider& collider, const Place& place, const Locks& locks) {
+        if (locks.closed == 0 && (!top.collider || place.IsAbove(top.place))) top = {&collider, place, locks};
     });
-    return IsKept(screenPoint, topPlace, topLocks.opened) ? Ref<BoxCollider>() : top;
+    top = Beside(screenPoint, top);
+    return IsKept(screenPoint, top.place, top.locks.opened) ? Ref<BoxCollider>() : top.collider;
 }
 
 Vector2 Touch::Position() {
