@@ -231,6 +231,7 @@ void UIChallengeList::TryToStartChallenge() {
     RefreshChances();
     if (GameUserItemManager::Instance->GetItemCount(PurchasedItem::Item_Challenge) < 1) return PopStartPanel();
     Start([this] {
+        engine::Button::ExpectSeen("a ticket");
         if (!GameUserItemManager::Instance->UseItem(PurchasedItem::Item_Challenge, 1, Source)) return false;
         ChallengeCourse::Instance->KeepEntry();
         RefreshChances();

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Sprite.h"
+#include "engine/scene/Touch.h"
 
 namespace engine {
 
@@ -50,15 +51,19 @@ void Button::OnDisable() {
 
 void Button::OnUpdate() {
     // A finger that is down counts as of when it came.
-    if (!MustBeSeen || m_pressed) return;
-    m_secondsSeen = Owner().FinalAlpha() > 0 ? m_secondsSeen + Time::FrameTime() : 0;
+    if (MustBeSeen && !m_pressed) m_secondsSeen = Owner().FinalAlpha() > 0 ? m_secondsSeen + Time::FrameTime() : 0;
     if (m_isGrey && WasSeen()) Show();
 }
 
 void Button::OnPress(bool down) {
-    constexpr double Rest = 0.4;  // between two taps, for the second to be a new one
+    constexpr double Glance = 0.4;  // is enough for whoever then moves his finger to the button
+    constexpr double Rest = 0.4;    // between two taps, for the second to be a new one
     m_pressed = down;
-    if (down && !TakesTaps()) m_secondsSeen = std::min(m_secondsSeen, Sight - Rest);
+    if (down && !WasSeen()) {
+        const bool isMeant = m_secondsSeen >= Glance && Touch::ComesFromElsewhere();
+        m_secondsSeen = isMeant ? Sight : std::min(m_secondsSeen, Sight - Rest);
+        m_isGrey = !isMeant;
+    }
     Show();
 }
 

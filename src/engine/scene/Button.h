@@ -21,8 +21,8 @@ public:
     void SetTakesTaps(bool takes) { m_takesTaps = takes; }
     bool TakesTaps() const { return m_takesTaps && WasSeen(); }
 
-    // For what costs the player something: it takes no finger before he could see it, and none that has been tapping
-    // there since. Whoever taps on where another button was must not pay. One that was disabled stays grey until then.
+    // For what costs the player something: it takes no finger before he could see it, and none that goes on tapping
+    // where another button was, until that has rested. One that was tapped too early or disabled is grey until then.
     bool MustBeSeen = false;
     // Whoever takes something from the player for good says what. If the tap that it comes of went to a button that
     // needn't be seen, that is logged as missing.
@@ -47,7 +47,7 @@ public:
     void KeepTexturesAtHand() const override;
 
 private:
-    // From the first frame of a window that grows: nobody sees sooner what a button costs, and taps there.
+    // From the first frame of a window that grows: nobody sees sooner what a button costs, and taps on there.
     static constexpr double Sight = 0.9;
 
     bool WasSeen() const { return !MustBeSeen || m_secondsSeen >= Sight; }

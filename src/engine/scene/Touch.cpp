@@ -32,6 +32,7 @@ struct Finger {
 struct TouchState {
     std::vector<Finger> fingers;
     Vector2 position;
+    Vector2 start, startBefore;  // of the last two touches
     Object pressed;
 };
 
@@ -197,6 +198,10 @@ Ref<BoxCollider> Touch::At(Vector2 screenPoint) {
 Vector2 Touch::Position() {
     return TheTouch().position;
 }
+bool Touch::ComesFromElsewhere() {
+    constexpr float SamePlace = 120;  // within which a hasty finger wanders
+    return (TheTouch().start - TheTouch().startBefore).Length() > SamePlace;
+}
 Object Touch::Pressed() {
     return TheTouch().pressed;
 }
@@ -204,6 +209,7 @@ Object Touch::Pressed() {
 bool Touch::Press(int finger, Vector2 screenPoint) {
     TouchState& state = TheTouch();
     state.position = Screen::ToWorld(screenPoint);
+    state.startBefore = std::exchange(state.start, state.position);
     const Ref<BoxCollider> hit = At(screenPoint);
     const Object object = hit ? hit->Owner() : Object();
     if (const Ref<TextInput> input = TextInput::Focused(); input && input->Owner() != object) input->Unfocus();

@@ -13,6 +13,8 @@ Ref<BoxCollider> At(Vector2 screenPoint);
 
 // The finger that is being handled, in the world of the 2D roots. Valid in OnPress, OnClick and OnDrag.
 Vector2 Position();
+// Whether the last touch didn't go on where the one before it was.
+bool ComesFromElsewhere();
 // The object that the running or last touch went down on, or none.
 Object Pressed();
 
