@@ -44,6 +44,8 @@ void MapState::DoInitState() {
         if (MapController* map = Flow().CheckMapInit(); map != nullptr && !FestivalFacts::Current().IsFestivalMode())
             map->Show();
     ShowHud();
+    // A level ago there may have been no network.
+    if (GlobalVars::InitFinished) Match3Application::Singleton->TryToLogin();
     Inbox::Instance->Load();
     CameraEffectManager::Singleton->EndBlurRapid();
     if (LocalUser::Current.StageAvailableCount > 1) ArchivementManager::RefreshArchivement();

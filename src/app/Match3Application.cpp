@@ -320,10 +320,8 @@ void Match3Application::InitAdsAdapter() {
     m_ads = MakeAds();
 }
 
-// Once the network has answered. Without a back end nobody asks for one.
 void Match3Application::InitAds() {
-    const GameEnviroment& build = GameEnviroment::Instance();
-    if (m_initAds || !(build.NetReachAble || build.OffLineMode)) return;
+    if (m_initAds || !BackEnd::Current().IsReachable()) return;
     m_initAds = true;
     CrashTracker::Track("AdsInit");
     GlobalVars::Ads().Init();
@@ -346,7 +344,10 @@ void Match3Application::OnApplicationPause(bool bPause) {
         constexpr double MusicFade = 0;
         if (m_socialLogin != nullptr) m_socialLogin->OnResume();
         Inbox::Instance->Load();
-        if (GlobalVars::InitFinished) m_profileSync.FollowReturn();
+        if (GlobalVars::InitFinished) {
+            TryToLogin();
+            m_profileSync.FollowReturn();
+        }
         // Under an ad the game stays silent.
         if (!engine::MainLoop::StandsStill()) GameAudio::UnPause(MusicFade);
         GlobalVars::Ads().OnResume();

@@ -55,7 +55,7 @@ public:
 
     FlowOperations& Flow() { return m_flow; }
 
-    // Looks for a network, and logs in to the back end when there is one.
+    // Looks for a network, and logs in to the back end when there is one, unless the player is logged in.
     void TryToLogin() { m_network.TryToLogin(); }
 
     // Reads a template in one of the next frames, and tells the current state when it is there.

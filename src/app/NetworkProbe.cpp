@@ -16,8 +16,9 @@
 
 void NetworkProbe::TryToLogin() {
     engine::Log::Info("NetState:TryToLogin");
-    GameEnviroment& build = GameEnviroment::Instance();
+    const GameEnviroment& build = GameEnviroment::Instance();
     if (build.OffLineMode) return BackEnd::Current().OffLineMode();
+    if (m_startToConnect) return BackEnd::Current().RetryAutoLogin();
     const double start = Timer::GetSysTimeSinceStartUp();
     const std::string backEnd = CloudInitializing::Instance->Url + "/";
     const std::string& sites = build.ProbeAddresses.empty() ? backEnd : build.ProbeAddresses;
@@ -27,7 +28,7 @@ void NetworkProbe::TryToLogin() {
             if (answer == nullptr || !answer->Success()) return engine::Log::Info("NetState:Fail");
             const double seconds = Timer::GetSysTimeSinceStartUp() - start;
             engine::Log::Info("NetState:" + name + " " + TypeExtend::ToString(static_cast<float>(seconds)));
-            GameEnviroment::Instance().NetReachAble = true;
+            BackEnd::Current().NoteAnswer();
             StartConnectGameServer();
         };
         // A wrong address must not keep the others from being asked.
@@ -38,7 +39,9 @@ void NetworkProbe::TryToLogin() {
 }
 
 void NetworkProbe::StartConnectGameServer() {
-    if (std::exchange(m_startToConnect, true)) return;
+    // The player may have logged in meanwhile, with a button that needs it.
+    if (std::exchange(m_startToConnect, true) || BackEnd::Current().CurrLoginState() == KiiLoginState::LoginSuccess)
+        return;
     ++CloudLoginManager::LoginTryCount;
     CloudLoginManager::LoginStartTime = Timer::GetSysTimeSinceStartUp();
     GA::LogEvent("LoginTrack:TryTo Login");

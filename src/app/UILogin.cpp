@@ -1,6 +1,7 @@
 #include "app/UILogin.h"
 
 #include "app/Match3Application.h"
+#include "core/BackEnd.h"
 #include "core/GA.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
@@ -70,10 +71,11 @@ void UILogin::RefreshLoginUI() const {
 void UILogin::OnSocialBtnClick() const {
     constexpr int Reward = 50;
     constexpr float NoticeTime = 1.5f;
-    const GameEnviroment& build = GameEnviroment::Instance();
     GlobalVars::ReportAtFirstScreen("ClickSocial");
-    if (!build.NetReachAble)
+    if (!BackEnd::Current().IsReachable()) {
+        Match3Application::Singleton->TryToLogin();  // the next tap may find a network
         return InGameNoticeManager::Current().AddNotice(engine::Localization::Get("NoticeNeedInternet"), NoticeTime);
+    }
     GlobalVars::GiveFacebookGold = Reward;
     GA::LogEvent("Social:UI Login Facebook Login");
     SocialLoginManager::Instance->Login({}, {});
@@ -125,7 +127,7 @@ void UILogin::Leave() {
 
 void UILogin::EnterGame(engine::Call onEnter) {
     GameEnviroment& build = GameEnviroment::Instance();
-    if (!build.NetReachAble) Match3Application::Singleton->TryToLogin();
+    Match3Application::Singleton->TryToLogin();
     if (TitleTraits::Current().TriesNewChallenge) build.UseNewChallenge = GlobalVars::ABTest == 1;
     const SocialLoginManager* login = SocialLoginManager::Instance;
     const bool isKnown = login != nullptr && login->CurrentLoginState() != SocialLoginState::UnLogin;

@@ -125,8 +125,12 @@ CloudLoginManager::Identity CloudLoginManager::ChooseIdentity() {
     return {AccountSecrets::Name(), ""};
 }
 
+bool CloudLoginManager::IsReachable() const {
+    return m_hasAnswered || m_state == KiiLoginState::OffLine || GameEnviroment::Instance().NetReachAble;
+}
+
 void CloudLoginManager::AutoLogin() {
-    if (m_state == KiiLoginState::Logining) return;
+    if (m_state == KiiLoginState::Logining || m_state == KiiLoginState::LoginSuccess) return;
     ChangeLoginState(KiiLoginState::Logining);
     engine::SecretStore::Load(m_session.Tied([this](bool isThere) { Begin(isThere); }));
 }
@@ -225,6 +229,7 @@ void CloudLoginManager::LoginKiiWithToken() {
 }
 
 void CloudLoginManager::EnterAccount() {
+    NoteAnswer();
     // The platform's token has done its work. Else each save would show it.
     m_identity = {};
     m_user->SocialToken.clear();

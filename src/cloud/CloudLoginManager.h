@@ -58,6 +58,8 @@ public:
     // The name of the account in use.
     const std::string& Account() const { return m_account; }
 
+    bool IsReachable() const override;
+    void NoteAnswer() override { m_hasAnswered = true; }
     void AutoLogin() override;
     // Goes on where a log-in has failed. Ignored while one runs, after it, and without a back end.
     void RetryAutoLogin() override;
@@ -148,6 +150,7 @@ private:
     engine::Living m_session;  // what is under way; it ends with the log-out
     KiiLoginState m_state = KiiLoginState::UnLogin;
     KiiLoginFlow m_flow = KiiLoginFlow::None;
+    bool m_hasAnswered = false;
     std::shared_ptr<CloudGameUser> m_user = std::make_shared<CloudGameUser>();
     std::string m_account, m_savedVersion;
     Identity m_identity;

@@ -21,7 +21,10 @@ public:
         const KiiLoginState state = CurrLoginState();
         return state == KiiLoginState::LoginSuccess || state == KiiLoginState::OffLine;
     }
-    // The network has answered: the log-in begins.
+    // A web site or the back end has answered in this run, so there is a network. Without a back end nobody needs one.
+    virtual bool IsReachable() const { return true; }
+    virtual void NoteAnswer() {}
+    // The log-in begins, unless it has already.
     virtual void AutoLogin() {}
     virtual void RetryAutoLogin() {}
     // There is no back end in this run.

@@ -112,6 +112,7 @@ public:
     bool OpenWelcomeBack = false;
     bool UseRewardCode = false;
     bool OffLineMode = false;           // no back end
+    bool NetReachAble = false;          // a network is there from the start; else ask BackEnd::IsReachable
     bool FastEnter = false;             // loading leaves out the back end and most features
     bool EnableAsyncOperation = true;   // off: background jobs run at once, in place
     bool BirdFlyAnimation = true;       // the intro bird, after stage 1
@@ -179,9 +180,6 @@ public:
     bool OpenCheckFuuu = false;
     bool AgileTestMode = false;
     bool TakeViedoMode = false;
-
-    // While the game runs.
-    bool NetReachAble = false;  // the network has answered once
 
     // What a phone tells of the game's own package. Only a phone sets it.
     struct Package {

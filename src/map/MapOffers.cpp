@@ -51,7 +51,7 @@ void MapOffers::PopNewVersion() {
     if (!AnnouncedVersion::IsNewer()) return;
     HasNewVersion = true;
     const bool isShownToday = AnnouncedVersion::LastShownDay == GlobalVars::TimeNow().DayOfYear();
-    if (AnnouncedVersion::IsForced() || (GameEnviroment::Instance().NetReachAble && !isShownToday))
+    if (AnnouncedVersion::IsForced() || (BackEnd::Current().IsReachable() && !isShownToday))
         MapWindows::Queue("UINewVersion", VersionSlot);
 }
 

@@ -1,5 +1,6 @@
 #include "rewards/ClaimRules.h"
 
+#include "core/BackEnd.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/TitleTraits.h"
@@ -16,8 +17,9 @@ bool HasBanner() {
 
 bool ClaimRules::CanClaim() {
     constexpr float NoticeTime = 1.5f;
-    const GameEnviroment& build = GameEnviroment::Instance();
-    if (build.NetReachAble || build.OffLineMode) return true;
+    BackEnd& backEnd = BackEnd::Current();
+    if (backEnd.IsReachable()) return true;
+    backEnd.RetryAutoLogin();  // the next tap may find a network
     InGameNoticeManager::Current().AddNotice(engine::Localization::Get("NoticeNeedInternet"), NoticeTime);
     return false;
 }

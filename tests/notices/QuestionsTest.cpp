@@ -37,7 +37,6 @@ TEST_F(QuestionsTest, ANewVersionIsOfferedOnceADayUnlessItIsNeeded) {
     engine::Localization::SetLanguage("English");
     GameEnviroment& build = GameEnviroment::Instance();
     build.clientVersionNumber = 1203;
-    build.NetReachAble = true;
     DB::SetString("NewVersion", "1203");
     EXPECT_FALSE(IsOffered());
     DB::SetString("NewVersion", "1210");
