@@ -122,7 +122,6 @@ void AnnounceFestival() {
 
 void BeginDay() {
     DailyGifts::Refresh();
-    Record().Sentiment = Record().PublicData->Sentiment;
     MapFriends::Current().SyncFriends();
     FollowChallenge();
     FollowSubscription();
