@@ -37,7 +37,7 @@ public:
 
     // A stage was won, which is still the newest one.
     void ChangeStateWhenWin(int stage);
-    int GetBoxStageId() const { return m_startStage + m_config.rewardInterval; }
+    int GetBoxStageId() const;
     int GetKeyStageId() const;
     // Each hunt ends at midnight. Zero where no key waits.
     engine::TimeSpan GetKeyActiveCountDown() const;

@@ -96,7 +96,17 @@ void TimeStageManager::StartTimeStage() {
         Begin(newest);
     else
         Restore();
+    if (m_active) SkipPassed(newest);
     if (m_rewardIndex + 1 == static_cast<int>(Targets)) m_active = false;
+}
+
+// Another device may have led the player past targets, and has paid for its own.
+void TimeStageManager::SkipPassed(int newest) {
+    int next = m_finishedIndex + 1;
+    while (!CanCollect() && next < static_cast<int>(Targets) && m_targets[static_cast<size_t>(next)].Stage < newest) {
+        m_rewardIndex = m_finishedIndex = next;
+        m_currentIndex = ++next;
+    }
 }
 
 void TimeStageManager::Begin(int newest) {

@@ -60,6 +60,7 @@ private:
     bool BeginDesigned(int newest);
     bool BeginRandom(int newest);
     void Restore();
+    void SkipPassed(int newest);
 
     engine::OrderedMap<int, Row> m_timeStageMap;  // by the stage where they begin
     Row m_targets = Row(Targets);                 // of stage 0 without an event

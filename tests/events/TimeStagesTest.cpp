@@ -51,6 +51,26 @@ TEST_F(TimeStagesTest, StagesPayAtTheWeekend) {
     EXPECT_FALSE(Restart().Active());
 }
 
+TEST_F(TimeStagesTest, WhatAnotherDeviceHasPassedPaysNothingHere) {
+    LocalUser::Current.StageAvailableCount = 40;
+    GoTo(26, 9);
+    TimeStageManager& event = Restart();
+    const int first = event.TargetStages().at(0).Stage, second = event.TargetStages().at(1).Stage;
+    LocalUser::Current.StageAvailableCount = first;
+    event.StartTimeStage();
+    EXPECT_TRUE(event.IsTimeStage(first)) << "the player is still to come there";
+    LocalUser::Current.StageAvailableCount = first + 1;
+    event.StartTimeStage();
+    EXPECT_FALSE(event.IsTimeStage(first));
+    EXPECT_FALSE(event.CanCollect());
+    event.Finished(second);
+    EXPECT_TRUE(event.CollectRewards({}, {}));
+    EXPECT_FALSE(event.CollectRewards({}, {}));
+    LocalUser::Current.StageAvailableCount = 60;
+    event.StartTimeStage();
+    EXPECT_FALSE(event.Active());
+}
+
 TEST_F(TimeStagesTest, TheFirstOneIsTwoOrThreeStagesAhead) {
     LocalUser::Current.StageAvailableCount = 40;
     std::set<int> drawn;
