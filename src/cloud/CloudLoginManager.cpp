@@ -325,12 +325,11 @@ void CloudLoginManager::Fail(const CloudRequestState& state) {
     const bool isSocial = !m_identity.SocialToken.empty();
     Stop();
     if (state.ResponseCode != Unknown && state.ResponseCode != Forbidden) return;
-    if (isSocial && m_flow != KiiLoginFlow::TryLoginWithToken) SocialIdentity::Current().CancelSDKLogin();
-    // The back end may have lost the account. The profile goes on in a new one, with the name that the player has
-    // chosen.
-    const bool keepsName = m_flow == KiiLoginFlow::TryLoginWithToken && !LocalUser::Current.IsDefaultName();
-    if (!keepsName) CloudSyncManager::ForgetName();
-    ForgetAccount();
+    // The back end may have lost the account. The profile goes on in a new one, with the name and the head
+    // that the player has chosen.
+    if (m_flow == KiiLoginFlow::TryLoginWithToken) return ForgetAccount();
+    if (isSocial) SocialIdentity::Current().CancelSDKLogin();
+    LogOut();
 }
 
 void CloudLoginManager::LogOut() {
@@ -339,6 +338,8 @@ void CloudLoginManager::LogOut() {
 }
 
 void CloudLoginManager::ForgetAccount() {
+    // A name that the player hasn't chosen has the account's number.
+    if (LocalUser::Current.IsDefaultName()) DB::DeleteKey(LocalUser::Current.DisplayName.Key());
     m_session.EndCalls();
     GoOnWith(std::make_shared<CloudGameUser>());
     AccountSecrets::DeleteToken();

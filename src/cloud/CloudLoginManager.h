@@ -159,5 +159,6 @@ private:
     std::string m_newProgressMessage;
     int m_newProgressStage = 0;
     int m_daysAway = 0;
-    RecordUploads m_uploads{engine::Free([this] { OnUploadDataToServer(); })};
+    RecordUploads m_uploads{engine::Free([this] { OnUploadDataToServer(); }),
+                            engine::Free([this] { ForgetAccount(); })};
 };

@@ -29,6 +29,7 @@ void RecordUploads::SendWaiting() {
 void RecordUploads::ReadAndSend() {
     const std::shared_ptr<CloudGameUser> user = m_underWay.front().User;
     user->Reread(CloudSyncManager::IsMerged, Tied([this, user](CloudUser*, const CloudRequestState& read) {
+                     if (read.ResponseCode == CloudRequestState::Unknown) return m_refused();
                      if (!read.ResponseSuccess) return Tell(false);
                      CloudSyncManager::TakeGiven(*user);
                      MergeAndSend();
@@ -53,6 +54,7 @@ void RecordUploads::EndSending(const CloudRequestState& state) {
     // That is no lost network, and will fail again.
     if (state.ResponseCode >= 400 && state.ResponseCode < 500)
         CloudLog::LogError("the back end refuses the player's record: " + std::to_string(state.ResponseCode));
+    if (state.ResponseCode == CloudRequestState::Unknown) return m_refused();
     if (state.ResponseSuccess) {
         CloudLog::Log("[kiicloud]upload user data to server complete!");
         CloudSyncManager::NoteSaved(*user);

@@ -10,8 +10,10 @@
 
 class RecordUploads : public engine::Living {
 public:
-    // `merged` runs each time when the profile has been merged, before the record is sent.
-    explicit RecordUploads(engine::Call merged) : m_merged(std::move(merged)) {}
+    // `merged` runs each time when the profile has been merged, before the record is sent; `refused` where the back end
+    // doesn't know the player any more, and has to end with GiveUp.
+    RecordUploads(engine::Call merged, engine::Call refused)
+        : m_merged(std::move(merged)), m_refused(std::move(refused)) {}
 
     // One of the two runs, once. An upload that comes while another runs follows that one, together with all others.
     // With `readsFirst`, it begins with what other devices have saved.
@@ -34,7 +36,7 @@ private:
     void EndSending(const CloudRequestState& state);
     void Tell(bool isSaved);
 
-    const engine::Call m_merged;
+    const engine::Call m_merged, m_refused;
     std::vector<Upload> m_underWay, m_waiting;
     int m_sendings = 0;  // of the upload that is under way
 };

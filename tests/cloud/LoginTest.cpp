@@ -314,6 +314,22 @@ TEST_F(LoginTest, WhoseAccountTheBackEndHasLostKeepsNameHeadAndProgress) {
     EXPECT_EQ(LocalUser::Current.LocalHead, "4");
 }
 
+TEST_F(LoginTest, WhoseAccountIsLostWhileHePlaysGoesOnInANewOne) {
+    ASSERT_TRUE(LogIn());
+    LocalUser::Current.LocalHead = "4";
+    login->ChangeHead();
+    ASSERT_TRUE(Upload());
+    const Backend::Player other{address, CloudInitializing::Instance->Token, ""};
+    ASSERT_EQ(other.Ask("DELETE", "users/me").Code, 200);
+    LocalUser::Current.FinishedStageCount = 6;
+    EXPECT_FALSE(Upload());
+    login->RetryAutoLogin();
+    ASSERT_TRUE(Until([&] { return login->IsLoggedIn(); }) && Settle());
+    EXPECT_EQ(Saved()["FinishedStageCount"], 6);
+    EXPECT_EQ(Saved()["HeadUrl"], "4");
+    EXPECT_EQ(Saved()["displayName"], "User" + std::to_string(login->CurrentUser()->NumberId()));
+}
+
 TEST_F(LoginTest, WhoeverIsKnownToThePlatformFindsHisProgressOnANewPhone) {
     LocalUser::Current.FinishedStageCount = 8;
     ASSERT_TRUE(LogIn());
