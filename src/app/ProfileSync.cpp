@@ -1,5 +1,7 @@
 #include "app/ProfileSync.h"
 
+#include <span>
+
 #include "app/UIDownloadProgress.h"
 #include "cloud/CloudLoginManager.h"
 #include "core/AnnouncedVersion.h"
@@ -73,6 +75,21 @@ void TellOfNewProgress() {
 void OpenChallenge() {
     if (Record().AvailabeStage >= GameEnviroment::Instance().OpenChallengeStageNum)
         ChallengeOffer::Current().SetHasOpenChallenge();
+}
+
+using Step = void (*)();
+
+void Run(std::span<const Step> steps) {
+    for (const Step step : steps) engine::Guard("step after news of the player's record", step);
+}
+
+// With each log-in, and where the player has gone on with another device since.
+void FollowProgress() {
+    constexpr Step Steps[] = {
+        MoveToNewestStage, EndFirstRun, TellOfNewProgress, [] { MapFriends::Current().RefreshWindows(); },
+        OpenChallenge,
+    };
+    Run(Steps);
 }
 
 // The operator has withdrawn this version.
@@ -163,12 +180,8 @@ void TellAds() {
 }  // namespace
 
 void ProfileSync::FollowLogin() const {
-    constexpr void (*Steps[])() = {
-        MoveToNewestStage,
-        EndFirstRun,
-        TellOfNewProgress,
-        [] { MapFriends::Current().RefreshWindows(); },
-        OpenChallenge,
+    constexpr Step Steps[] = {
+        FollowProgress,
         CheckBan,
         RefreshRewards,
         RefreshDay,
@@ -180,7 +193,7 @@ void ProfileSync::FollowLogin() const {
         TellAds,
         [] { CountDownManager::Instance->Load(); },
     };
-    for (const auto step : Steps) engine::Guard("step after the log-in", step);
+    Run(Steps);
 }
 
 void ProfileSync::FollowReturn() {
@@ -208,5 +221,9 @@ void ProfileSync::Start() {
     });
     // The record may have been read anew, and tell of a claim that came late.
     login->OnUploadDataToServer.Add([] { ChallengeRewards::Instance->PayLateReward(); });
+    login->OnNewProgress.Add([] {
+        FollowProgress();
+        TimeStages::Current().StartTimeStage();
+    });
     login->OnDownloadDataFromServer.Add(Tied([this] { FollowLogin(); }));
 }

@@ -65,6 +65,10 @@ std::string CloudUser::DisplayName() const {
     return name == "User0" ? "User" : name;
 }
 
+Json CloudUser::SaveCount() const {
+    return Has(Version) ? Item(Version) : Json();
+}
+
 int64_t CloudUser::NumberId() const {
     if (!IsOnKii()) return TypeExtend::ToInt64(Get<std::string>("numid"));
     std::string address = Get<std::string>("emailAddress");
@@ -239,10 +243,11 @@ void CloudUser::Refresh(const Callback& callback) {
 
 void CloudUser::Reread(bool (*isMerged)(const std::string& key), const Callback& callback) {
     const auto take = [self = Self(), isMerged](const Json& answer) {
-        const Json changes = self->Changes();
+        const Json changes = self->Changes(), known = self->SaveCount();
         self->LoadFrom(answer);
         for (const auto& [key, value] : changes.items())
             if (!isMerged(key)) self->m_keys[key] = value;
+        if (self->SaveCount() != known) SavedElsewhere(*self);
     };
     Read(take, callback);
 }

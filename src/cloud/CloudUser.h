@@ -11,6 +11,7 @@
 #include "cloud/CloudRequestState.h"
 #include "cloud/HeadParameters.h"
 #include "engine/base/DateTime.h"
+#include "engine/base/Event.h"
 #include "engine/base/Life.h"
 #include "engine/services/Json.h"
 
@@ -73,6 +74,8 @@ public:
     void Refresh(const Callback& callback);
     // The same, but what has changed here since the last update stays, unless the key is one that is merged.
     void Reread(bool (*isMerged)(const std::string& key), const Callback& callback);
+    // A record was reread, and another device had saved it. It runs before the callback.
+    static inline engine::Event<const CloudUser&> SavedElsewhere;
     // Sends the record; the maker's own back end gets only what has changed. It refuses that with the code 412 where
     // another device has saved since this record was read. Throws before the first log-in.
     void Update(const Callback& callback);
@@ -91,6 +94,7 @@ private:
     bool IsOnHestor() const { return HeadPars->ServerType == CloudServerType::Hestor; }
     const char* IdKey() const { return IsOnKii() ? "userID" : "_id"; }
     std::shared_ptr<CloudUser> Self() { return shared_from_this(); }
+    engine::Json SaveCount() const;
     std::string ReadAddress() const;
     void Read(std::function<void(const engine::Json& answer)> take, const Callback& callback);
     void ShowSocialToken(CloudRequest& request) const;
