@@ -4,6 +4,7 @@
 
 #include "app/UIDownloadProgress.h"
 #include "cloud/CloudLoginManager.h"
+#include "cloud/CloudStore.h"
 #include "core/AnnouncedVersion.h"
 #include "core/BackEnd.h"
 #include "core/BaseApplication.h"
@@ -96,6 +97,12 @@ void FollowProgress() {
 void CheckBan() {
     if (!AnnouncedVersion::IsBanned()) return;
     UIMessageBox::Show(engine::Localization::Get("版本已经过期!"), false, [] { engine::MainLoop::RequestQuit(); });
+}
+
+// What the operator has told since the log-in.
+void HearOperator() {
+    CheckBan();
+    MapOffers::PopNewNotice();
 }
 
 void RefreshRewards() {
@@ -208,8 +215,9 @@ void ProfileSync::FollowDay() {
     const engine::DateTime last = std::exchange(m_today, PlayerDay::Today());
     if (last != engine::DateTime() && PlayerDay::IsLater(m_today, last)) BeginVisit();
     engine::Guard("tasks and tickets of another day", RefreshDay);
-    if (CloudLoginManager::Instance != nullptr && CloudLoginManager::Instance->CountReturn())
-        engine::Guard("offers of another day", BeginDay);
+    if (CloudLoginManager::Instance == nullptr || !CloudLoginManager::Instance->CountReturn()) return;
+    engine::Guard("offers of another day", BeginDay);
+    CloudStore::Instance->GetGameInformation(engine::Free(HearOperator));
 }
 
 void ProfileSync::Start() {
