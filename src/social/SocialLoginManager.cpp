@@ -212,6 +212,7 @@ void SocialLoginManager::OnResume() {
     const double pause = engine::Time::SinceStart() - m_pauseTime;
     engine::Log::Info("[socialLogin]resume time delay " + std::to_string(pause));
     m_curLoginStateStartTime += pause;
+    if (m_state == SocialLoginState::UnLogin) m_isUnbound = HasLogined();
 }
 
 // An account that has this name already pays no reward, unless it was this device that gave it the name, and then
@@ -240,7 +241,7 @@ void SocialLoginManager::BindToCloudServer() {
                                      }));
 }
 
-// Where nobody waits for it, the next start tries again.
+// Where nobody waits for it, the next start or return tries again.
 void SocialLoginManager::OnNotBound() {
     if (!std::exchange(m_isUnbound, false)) return ChangeSDKState(SocialLoginState::Failed);
     m_state = SocialLoginState::UnLogin;

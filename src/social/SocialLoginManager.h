@@ -108,6 +108,6 @@ private:
     double m_curLoginStateStartTime = 0;  // when the wait for the back end began; 0 while nobody waits
     double m_pauseTime = 0;
     Stored<std::string> m_boundId{"SocialBoundId"};  // who has been bound to the account
-    // The last run has ended in between. This one goes on once the back end is there.
+    // The platform knows the player, but the log-in has ended in between. It goes on once the back end is there.
     bool m_isUnbound = false;
 };
