@@ -54,7 +54,7 @@ void MoveToNewestStage() {
     if (BaseApplication::BaseSingleton->CurStateEnum != StateEnum::Login || GlobalVars::IsLoading ||
         MapWindows::IsPopUpOpen())
         return;
-    GlobalVars::CurStageNum = user.FinishedStageCount < 1 ? user.StageAvailableCount : user.FinishedStageCount;
+    GlobalVars::CurStageNum = user.StageAvailableCount;
 }
 
 // What the first run still waits for is over elsewhere, and a story that was due here has been told.
