@@ -204,8 +204,8 @@ void ProfileSync::FollowLogin() const {
 }
 
 void ProfileSync::FollowReturn() {
-    // Meanwhile the player may have used another device.
-    BackEnd::Current().FollowOtherDevices({}, {});
+    // Meanwhile the player may have used another device. What waited for a network comes with the answer.
+    BackEnd::Current().FollowOtherDevices(engine::Free(MapOffers::PopChallengeReward), {});
     engine::Guard("message for the return", MapOffers::PopNoticaions);
     FollowDay();
 }

@@ -109,7 +109,10 @@ void MapOffers::PopGiftBag(bool withSpace) {
 }
 
 void MapOffers::PopChallengeReward() {
-    if (IsChallengeRewardDue()) MapWindows::Remind("UIChallengeReward", MapWindows::OfferSlot);
+    const std::string window = "UIChallengeReward";
+    if (!IsChallengeRewardDue() || !MapWindows::Remind(window, MapWindows::OfferSlot)) return;
+    // Without a network nobody can claim it. Then it waits for the next visit.
+    BackEnd::Current().FollowOtherDevices({}, engine::Free([window] { MapWindows::Withdraw(window); }));
 }
 
 void MapOffers::PopStartChallenge() {

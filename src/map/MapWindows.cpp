@@ -30,6 +30,10 @@ bool MapWindows::Invite(const std::string& name) {
     return Exists(name) && MapVisit::Invite(UIWindowManager::Singleton->OpenByName(name), OfferSlot);
 }
 
+void MapWindows::Withdraw(const std::string& name) {
+    if (Exists(name)) MapPopManager::Withdraw(UIWindowManager::Singleton->OpenByName(name));
+}
+
 void MapWindows::PopUpOnline(const std::string& name) {
     if (MapTutorials::Current().HoldsScreen())
         PopUp(name);

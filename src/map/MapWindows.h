@@ -19,6 +19,8 @@ bool Queue(const std::string& name, int slot);
 // The same for what was promised, and for invitations; see MapVisit.
 bool Remind(const std::string& name, int slot);
 bool Invite(const std::string& name);
+// It waits no longer.
+void Withdraw(const std::string& name);
 // Opens it now, through the current state; false where there is none.
 bool PopUp(const std::string& name, bool isSubWindow = false);
 // The same for one that needs the back end, once the player is logged in. A tutorial doesn't wait for that.

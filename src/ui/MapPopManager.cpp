@@ -61,6 +61,6 @@ void MapPopManager::ClearMapPopWindow() {
         if (UIWindow* window = std::exchange(slot, nullptr)) Dropped(window);
 }
 
-void MapPopManager::Forget(const UIWindow* window) {
+void MapPopManager::Withdraw(const UIWindow* window) {
     std::ranges::replace(InMapNeedPopWindowList, const_cast<UIWindow*>(window), static_cast<UIWindow*>(nullptr));
 }

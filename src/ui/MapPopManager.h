@@ -18,6 +18,8 @@ public:
     // Puts the window into that place, or into the next free one after it. False where it waits already, or where all
     // are taken.
     static bool SetPopWindowInMap(UIWindow* window, int slot);
+    // The window waits no longer.
+    static void Withdraw(const UIWindow* window);
     // Takes the next window out; null where none waits.
     static UIWindow* GetMapPopWindow();
     // A pop-up is open, whichever.
@@ -35,9 +37,5 @@ public:
     static inline engine::Event<UIWindow*> Dropped;
 
 private:
-    friend class UIWindowManager;
-    // The window is destroyed.
-    static void Forget(const UIWindow* window);
-
     static inline std::array<UIWindow*, SlotCount> InMapNeedPopWindowList{};
 };

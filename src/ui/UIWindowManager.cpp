@@ -201,7 +201,7 @@ void UIWindowManager::DestroyWindow(UIWindow* window, bool immediately) {
     mWindowMap.erase(found);
     std::erase(mWindowToAdd, window);
     std::erase(mWindowList, window);
-    MapPopManager::Forget(window);
+    MapPopManager::Withdraw(window);
     engine::Guard("end of a window", [&] { window->OnDestory(); });
     window->ReleaseWindow();
 }
