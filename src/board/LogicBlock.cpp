@@ -4,7 +4,11 @@
 #include "board/GameUitil.h"
 
 void LogicBlock::SetCurState(BlockState state) {
-    if (state == BlockState::MovingEnd) SetTransScale(1, 1, 1);
+    if (state == BlockState::MovingEnd) {
+        // It may have fallen out of a swap.
+        SetTransScale(1, 1, 1);
+        SetDepth(RestingDepth);
+    }
     if (state == BlockState::Moving) m_myArea->m_gridDatas[x][y].noActionStep = 0;
     m_curState = state;
     m_myArea->OnStateChanged(*this);

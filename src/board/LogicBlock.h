@@ -89,6 +89,7 @@ public:
 
     virtual void EnableAndPlayAnim(std::string_view animName) {}
     virtual void SetEatEffect(std::string_view effectName, std::string_view audioName, std::string_view animName) {}
+    static constexpr int RestingDepth = 3;
     virtual void SetDepth(int depth) {}
     virtual void EmitAttachedParticle() {}
     virtual void SetVisible(bool visible) {}

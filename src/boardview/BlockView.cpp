@@ -97,7 +97,7 @@ void BlockView::Refresh(const GameBlock& block) {
 
 void BlockView::RefreshColorBomb(bool shown) {
     if (shown == (m_colorBomb != nullptr)) return;
-    const int lift = Picture->Depth() - NormalDepth;
+    const int lift = Picture->Depth() - GameBlock::RestingDepth;
     if (shown) {
         m_colorBomb = m_colorBombs.Take(Picture->Owner());
         LiftColorBomb(lift);
@@ -178,7 +178,7 @@ void BlockView::Reset() {
     StraightenSprite();
     ShowWhole();
     SetFlash(0);
-    SetDepth(NormalDepth);
+    SetDepth(GameBlock::RestingDepth);
 }
 
 void BlockView::StraightenSprite() {

@@ -12,8 +12,6 @@
 
 class BlockView {
 public:
-    static constexpr int NormalDepth = 3;
-
     // Copies the template of pieces. The view begins hidden.
     BlockView(engine::Object blockTemplate, ColorBombs& colorBombs, int id);
 

@@ -238,7 +238,8 @@ void BoardScreen::PulseLastCells() {
     const bool fewJellies = isFew(level.JellyCount) && level.MinBeeCount == 0;
     const bool fewBare = blocks != nullptr && GameUitil::FindCollectSlot(level, TBlockColor::Grass) >= 0 &&
                          isFew(blocks->GetGrassCollectCount());
-    if (!fewJellies && !fewBare) return;
+    const bool areFew = fewJellies || fewBare;
+    if (!areFew && m_pulseStart == 0) return;
     if (m_pulseStart == 0) m_pulseStart = engine::Time::SinceStart();
     const double phase = std::fmod(engine::Time::SinceStart() - m_pulseStart, 1.0);
     const float alpha = static_cast<float>(1 - std::abs(phase * 2 - 1));
@@ -246,12 +247,7 @@ void BoardScreen::PulseLastCells() {
         const bool isJelly = fewJellies && level.CheckFlag(cell.x, cell.y, AnyJelly);
         const bool isBare =
             fewBare && level.GridData[cell.x][cell.y] != 0 && !blocks->HasSameBlock(SpecialType::Grassland, cell);
-        if (isJelly || isBare) m_grid.Shine(cell, alpha);
+        m_grid.Shine(cell, isJelly || isBare ? alpha : 0);
     }
-}
-
-void BoardScreen::ShowSpecialBlock(const SpecialBlock& block) {
-    m_specialBlocks.Show(block);
-    if (block.GetSpecialType() == SpecialType::Grassland && m_grid.At(block.position).layer4)
-        m_grid.Shine(block.position, 0);
+    if (!areFew) m_pulseStart = 0;
 }

@@ -123,7 +123,7 @@ public:
     void PlayChocolateGrow(Position from, Position to, bool fromMachine) override;
     void DrawHiddenBlock(const HiddenBlock& block) override;
     void TakeHiddenBlock(const HiddenBlock& block, int slot) override;
-    void ShowSpecialBlock(const SpecialBlock& block) override;
+    void ShowSpecialBlock(const SpecialBlock& block) override { m_specialBlocks.Show(block); }
     void RefreshSpecialBlock(const SpecialBlock& block) override { m_specialBlocks.Refresh(block); }
     void PlaySpecialBlockHit(const SpecialBlock& block) override;
     void RemoveSpecialBlock(const SpecialBlock& block) override { m_specialBlocks.Remove(block); }

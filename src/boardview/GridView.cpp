@@ -112,7 +112,6 @@ void GridView::DrawJelly(Position cell, bool show) {
         picture = tip = "FishBirth";
     } else {
         if (parts.layer1) parts.layer1->Owner().SetActive(false);
-        if (parts.layer4) parts.layer4->Owner().SetActive(false);
         if (parts.lid) parts.lid->Owner().SetActive(false);
         return;
     }
@@ -127,9 +126,13 @@ void GridView::DrawJelly(Position cell, bool show) {
 }
 
 void GridView::Shine(Position cell, float alpha) {
-    if (!At(cell).layer4) Layer(At(cell).layer4, cell, TipDepth)->SetSprite("GrassSpark");
-    At(cell).layer4->Owner().SetActive(alpha > 0);
-    At(cell).layer4->SetAlpha(alpha);
+    engine::Ref<engine::Sprite>& light = At(cell).layer4;
+    if (!light) {
+        if (alpha == 0) return;
+        Layer(light, cell, TipDepth)->SetSprite("GrassSpark");
+    }
+    light->Owner().SetActive(alpha > 0);
+    light->SetAlpha(alpha);
 }
 
 // The picture over the piece; none where the cell has no such obstacle.

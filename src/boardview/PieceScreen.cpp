@@ -249,7 +249,7 @@ void BoardScreen::SetHighLight(bool on, Position cell, bool lightBackground, boo
     BlockView* view = lightBackground || lightBlock ? ViewAt(cell) : nullptr;
     if (view == nullptr) return;
     view->SetPressed(false);
-    view->SetDepth(BlockView::NormalDepth + (on ? GridView::HighLightLift : 0));
+    view->SetDepth(GameBlock::RestingDepth + (on ? GridView::HighLightLift : 0));
 }
 
 void BoardScreen::SelectFrame(Position cell) {

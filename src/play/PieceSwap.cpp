@@ -8,7 +8,6 @@
 namespace {
 
 // How the pieces show while they pass each other.
-constexpr int RestingDepth = 3;
 constexpr int MovingDepth = 4;
 constexpr int PassingDepth = 5;
 constexpr int CarriedDepth = 500;
@@ -78,7 +77,7 @@ PieceSwap::Arrival PieceSwap::ProcessMoveBlock() {
         if (block == nullptr) continue;
         block->x_move = block->y_move = 0;
         block->SetTransScale(1, 1, 1);
-        block->SetDepth(RestingDepth);
+        block->SetDepth(LogicBlock::RestingDepth);
     }
     if (!bothStand) return Arrival::None;
     if (!m_changeBack) return Arrival::Swapped;

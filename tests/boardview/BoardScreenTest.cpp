@@ -326,6 +326,23 @@ TEST_F(BoardScreenTest, TheLastBareCellsOfALawnShine) {
     EXPECT_EQ(Seen("GrassSpark", Position(5, 4)).size(), 1u);
 }
 
+TEST_F(BoardScreenTest, TheLastJelliesShineUntilMoreCome) {
+    for (int x = 1; x <= 5; ++x) Level->GridData[x][4] = Cell;
+    Level->AddFlag(1, 4, GridFlag::Jelly);
+    Start();
+    const auto draw = [this] {
+        engine::Time::Advance(0.3);
+        Screen->DrawGraphics();
+    };
+    draw();
+    draw();
+    EXPECT_EQ(Seen("JellySpark").size(), 1u);
+    for (int x = 2; x <= 5; ++x) Logic->PlayingStageData.AddFlag(x, 4, GridFlag::Jelly);
+    Logic->PlayingStageData.RefreshJellyCount();
+    draw();
+    EXPECT_EQ(Seen("JellySpark").size(), 0u);
+}
+
 TEST_F(BoardScreenTest, APieceThatFliesToItsTargetDoesNotBurst) {
     Level->GridData[3][4] = Level->GridData[4][4] = Cell;
     Start();
