@@ -24,7 +24,7 @@ std::string Format(const char* key, int value) {
 const PetData& DataOf(PetEnum pet) {
     return *PetManager::Instance->GetPetData(pet);
 }
-// It can be drawn, and has not been yet.
+// The pet can be drawn, and has not been yet.
 bool IsHidden(PetEnum pet) {
     return DataOf(pet).weight > 0 && PetManager::Instance->GetPetObj(pet) == nullptr;
 }
@@ -160,9 +160,9 @@ void UIPetList::Select(PetEnum pet) {
 void UIPetList::ShowColor() const {
     const bool isHidden = IsHidden(m_selectPet);
     const TBlockColor color = DataOf(m_selectPet).collectColor;
-    const bool isCollector = color >= TBlockColor::Purple && color <= TBlockColor::Yellow;
-    const std::string piece = isCollector ? "Item" + std::to_string(static_cast<int>(color)) : "slot-star-star-big";
-    m_cookiePic->SetSprite(isHidden ? "" : piece);
+    const bool isCollector = !isHidden && color >= TBlockColor::Purple && color <= TBlockColor::Yellow;
+    if (isCollector) m_cookiePic->SetSprite("Item" + std::to_string(static_cast<int>(color)));
+    m_cookiePic->Owner().SetActive(isCollector);
     m_colorBoard->From = m_colorBoard->Owner().Get<engine::Widget>()->GetColor();
     m_colorBoard->To = isHidden ? engine::Color{} : BoardColorOf(color);
     m_colorBoard->Restart();
