@@ -29,7 +29,7 @@ public:
         engine::DateTime EndTime;  // UTC; of an entry that runs out
 
         engine::TimeSpan LeftTime() const;
-        // Its row of the "Items" table; null where there is none.
+        // The item's row of the "Items" table; null where there is none.
         const GameItem* ItemData() const;
     };
 

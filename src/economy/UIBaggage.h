@@ -36,7 +36,7 @@ private:
     void RefreshItems();
     void Select(const Entry& entry, engine::Object card);
     void HideIntro();
-    // It helps now, which may change while he reads what it does.
+    // The chosen item helps now, which may change while the player reads what it does.
     bool CanUse() const;
     void OfferUse() const;
     void UseItem();

@@ -14,7 +14,7 @@ class UIStory : public UIWindow {
 public:
     // The lines of the area that the player has reached. The action runs at the press after the last one.
     void ShowAreaText(engine::Call afterDialog);
-    // One line more.
+    // A single line of a story.
     void ShowBlockText(const StoryData& line, engine::Call afterDialog);
 
     void OnCreate() override;

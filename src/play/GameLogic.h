@@ -120,7 +120,7 @@ public:
     // Fits the used rectangle to the playing level's cells.
     void CalcRuntimeGameArea() { FitBounds(PlayingStageData); }
 
-    // Its parts. Who calls one includes its header.
+    // The parts of a level. Who calls one includes its header.
     const std::unique_ptr<StartBoosters> Boosters;   // that the player takes along
     const std::unique_ptr<BoardTouches> Touches;     // his fingers on the board
     const std::unique_ptr<PieceSwap> Swap;           // two pieces on their way to each other's cells

@@ -81,7 +81,7 @@ public:
     // boosters help in it.
     virtual bool CountsForPlayer() const { return true; }
 
-    // Its levels were offered for some time, and that is over: whoever hasn't begun one can't any more.
+    // Levels of this kind were offered for some time, and that is over: whoever hasn't begun one can't any more.
     virtual bool HasEnded() const { return false; }
 
     // What it costs, and what helps.
@@ -124,14 +124,14 @@ public:
     virtual void BookLoss(const LevelResult& result) {}
     // How often the player has tried it counts, until he has won it: it tells whether it is too hard for him.
     virtual bool CountsTries() const { return false; }
-    // Its reports begin with this, such as "NormalStage"; empty where there are none.
+    // The reports of a level begin with this, such as "NormalStage"; empty where there are none.
     virtual std::string ReportName() const { return {}; }
     // Boosters that are bought while it is played are reported under this.
     virtual const char* SourceOfItems() const { return "InNormalGame"; }
     // What is bought to play on after a loss, and what the wheel gives there, is reported under these.
     virtual const char* SourceOfGameEnd() const { return "GameEnd"; }
     virtual const char* SourceOfSpin() const { return "GameEndSpin"; }
-    // Its result comes up, and is booked with that.
+    // The result of the level comes up, and is booked with that.
     virtual void ShowResult(bool isLost);
     // Whoever gave it up sees what it has cost him; else he is back at once where he chose it.
     virtual bool HasResultOfLoss() const { return true; }

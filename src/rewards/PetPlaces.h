@@ -14,7 +14,7 @@ public:
 
     // How many pets the player can take along.
     static int PlacesInChallenge();
-    // One more.
+    // Opens one more place for him.
     void UnlockPetPosition();
 
     // In the first free place.

@@ -7,7 +7,7 @@
 //         .OnTap = Tied([] { UIWindowManager::Singleton->GetUIWindow<UIPiggyInfo>()->PopUp(false); }),
 //     };
 //
-// One that nobody fills stays hidden.
+// A board that nobody fills stays hidden.
 #pragma once
 
 #include <map>

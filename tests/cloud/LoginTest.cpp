@@ -61,7 +61,7 @@ protected:
         }
     }
 
-    // It ends in the middle of everything, and starts again.
+    // The game ends in the middle of everything, and starts again.
     void Kill() {
         engine::Http::Shutdown();
         Begin();

@@ -417,7 +417,7 @@ TEST(TextLayoutTest, AnotherThreadDrawsTheLettersOfTextsToCome) {
     EXPECT_TRUE(writeAhead());
     EXPECT_EQ(list.VertexCount(), All);
 
-    // One that is seen meanwhile doesn't wait.
+    // A text that is seen meanwhile doesn't wait.
     EXPECT_FALSE(Fonts::DrawAhead([&] { write(35.25f); }));
     write(35.25f);
     EXPECT_EQ(list.VertexCount(), All);

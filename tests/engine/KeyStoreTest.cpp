@@ -167,7 +167,7 @@ TEST(KeyStore, AFlippedBitCostsNothing) {
     }
 }
 
-// They have another table beside the keys, and its triggers.
+// Older games have another table beside the keys, and its triggers.
 TEST(KeyStore, OlderGamesLeaveTheirValues) {
     constexpr const char* OlderTables = R"(
         CREATE TABLE IF NOT EXISTS keys (key TEXT PRIMARY KEY NOT NULL, value) WITHOUT ROWID;

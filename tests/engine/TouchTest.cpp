@@ -136,7 +136,7 @@ TEST_F(TouchTest, WhatMustBeSeenTakesNoFingerThatOnlyTapsOn) {
     Run(0.3);
     Tap({300, 0});
     EXPECT_EQ(Tap({0, 0}), "Buy ");
-    // One that needn't be seen any more doesn't stay grey.
+    // A button that needn't be seen any more doesn't stay grey.
     object.SetActive(false);
     object.SetActive(true);
     Tap({0, 0});
@@ -144,7 +144,7 @@ TEST_F(TouchTest, WhatMustBeSeenTakesNoFingerThatOnlyTapsOn) {
     Run(Frame);
     EXPECT_EQ(button->Target()->Tint, Color());
     button->MustBeSeen = true;
-    // It comes back, and a finger is down before it can be seen.
+    // The button comes back, and a finger is down before it can be seen.
     object.SetActive(false);
     object.SetActive(true);
     Run(0.7);
@@ -246,7 +246,7 @@ TEST_F(TouchTest, AListScrollsWithoutClicksAndHidesWhatIsClipped) {
     EXPECT_FALSE(scroll->IsMoving());
     EXPECT_NEAR(scroll->Scrolled().y, 300, 1);
 
-    // It follows its last rows, also when a tap holds it up on the way.
+    // The list follows its last rows, also when a tap holds it up on the way.
     for (const char* name : {"Row3", "Row4"}) list.Find(name).SetActive(false);
     scroll->Settle();
     Run(0.05);

@@ -202,7 +202,7 @@ TEST_F(EventWeekTest, TheHuntLeadsToTheChestAndToItsKey) {
     Win();
     Win();
     EXPECT_EQ(hunt->State(), ChasingState::GetKey);
-    // It waits over midnight and the weekend, and is given once.
+    // The reward waits over midnight and the weekend, and is given once.
     GoTo(26, 9);
     Restart();
     hunt = ChasingManager::Instance;

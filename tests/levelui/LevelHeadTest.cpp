@@ -55,7 +55,7 @@ TEST_F(LevelHeadTest, ATargetCountsDownAndIsTickedOff) {
     PlayAll(1.5);
     EXPECT_EQ(TextOf(head, "Collect0Num/Body/Count"), "");
     EXPECT_TRUE(head.mUIObject.Find("Collect0State").IsActive());
-    // It stays so when the head comes back.
+    // The target stays marked when the head comes back.
     head.HideWindow(false);
     head.ShowWindow();
     EXPECT_TRUE(head.mUIObject.Find("Collect0State").IsActive());

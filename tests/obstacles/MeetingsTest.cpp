@@ -124,7 +124,7 @@ TEST_F(MeetingsTest, ABeltCarriesOnlyWhatStillLiesThere) {
     StartObstacle("ConveyorBelts");
     StartEffect(TSpecialEffect::EAutoPortalMove);
     game.Frame();
-    // They are gone before the belt has stopped.
+    // Three pieces are gone before the belt has stopped.
     for (const int x : {2, 3, 4}) Board().EatBlock({x, 4});
     for (const int x : {2, 3, 4}) Board().GetBlock({x, 4})->EatDuration = 0;
     ASSERT_TRUE(game.RunToRest());
@@ -202,7 +202,7 @@ TEST_F(MeetingsTest, TheHammerUnrollsAPaperThatTheMoveHasHitAlready) {
     EXPECT_EQ(paper.hp, length - 3);
 }
 
-// They show their old colour until the jets have landed.
+// Painted pieces show their old colour until the jets have landed.
 TEST_F(MeetingsTest, WhatABottleHasShotAtCountsAsFalling) {
     StartObstacle("JetBottles");
     Board().Grid(Position::CreatePosition(Level().JetBottles.begin()->first)).hp = 0;

@@ -46,7 +46,7 @@ public:
 
     static void Describe(Fields&) {}
 
-    // Its life, in this order.
+    // The life of a component, in this order.
     virtual void OnCreate() {}  // once, when its object is active for the first time; enabled or not
     virtual void OnEnable() {}  // each time it begins to run
     virtual void OnStart() {}   // once, after the code that activated it has returned, before it is first drawn
@@ -54,7 +54,7 @@ public:
     virtual void OnUpdate() {}   // each frame while it runs
     virtual void OnDisable() {}  // at once when it stops running
     virtual void OnDestroy() {}  // once, when OnCreate has run
-    // Its enabled flag has changed; while its object is hidden too, once OnCreate has run.
+    // The enabled flag has changed; while the object is hidden too, once OnCreate has run.
     virtual void OnSwitch() {}
 
     // Keeps the textures at hand that it shows or may show, also while it doesn't run.

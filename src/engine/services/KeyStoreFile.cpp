@@ -107,8 +107,8 @@ std::string ReadPages(const Path& file) {
         if (copy) pages.assign(reinterpret_cast<const char*>(copy.get()), static_cast<size_t>(size));
     } catch (const Error&) {
     }
-    // It can't be opened without its first page, nor always where nothing can be written; and that page may count too
-    // few.
+    // A file can't be opened without its first page, nor always where nothing can be written; and that page may count
+    // too few.
     std::error_code missing;
     const uintmax_t size = std::filesystem::file_size(file, missing);
     if (missing) return pages;
