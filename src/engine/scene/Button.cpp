@@ -50,8 +50,14 @@ void Button::OnDisable() {
 }
 
 void Button::OnUpdate() {
-    // A finger that is down counts as of when it came.
-    if (MustBeSeen && !m_pressed) m_secondsSeen = Owner().FinalAlpha() > 0 ? m_secondsSeen + Time::FrameTime() : 0;
+    constexpr double Known = 2;  // by then, whoever still taps there means it
+    if (MustBeSeen) {
+        const bool isVisible = Owner().FinalAlpha() > 0;
+        m_secondsThere = isVisible ? m_secondsThere + Time::FrameTime() : 0;
+        // A finger that is down counts as of when it came.
+        if (!m_pressed)
+            m_secondsSeen = !isVisible ? 0 : m_secondsThere < Known ? m_secondsSeen + Time::FrameTime() : Sight;
+    }
     if (m_isGrey && WasSeen()) Show();
 }
 
