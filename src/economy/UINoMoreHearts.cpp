@@ -77,14 +77,10 @@ void UINoMoreHearts::OnCreate() {
     m_heartRecoveringBoard = mUIObject.Find("HeartRecovering");
     m_heartMaxBoard = mUIObject.Find("HeartMax");
     m_video.emplace(*this, "WatchVideoBtn",
-                    VideoButton::Offer{
-                        .Placement = PlacementID::freeLife,
-                        .Reward = [this] { OnVideoWatched(); },
-                        .IsOffered = [this] { return CanOfferVideo(); },
-                        .Question =
-                            [] {
-                                return VideoTip::Offer{Get("TitleFreeHeart"), Get("WatchGetHeart"), "Item_AddOneHeart"};
-                            }});
+                    VideoButton::Offer{.Placement = PlacementID::freeLife,
+                                       .Reward = [this] { OnVideoWatched(); },
+                                       .IsOffered = [this] { return CanOfferVideo(); },
+                                       .Question = [this] { return QuestionBeforeVideo(); }});
 
     AddButtonClick("PlayGameBtn", [this] { OnPlay(); });
     AddButtonClick("AskFriendHeartBtn", [] { EconomyEvents::HeartsWanted(); });
@@ -161,9 +157,16 @@ void UINoMoreHearts::RefreshADBtn() {
     if (!m_watchVideoBtn.IsActive() || !GameEnviroment::Instance().OpenCaldrixCloud) return;
     if (m_firstView == engine::DateTime()) m_firstView = GlobalVars::TimeNow();
     KeepInPast(m_firstView, GlobalVars::TimeNow());
-    const auto text = GetChildComponent<engine::Label>("WatchVideoText");
-    text->SetText(Get(IsHourDue() ? "UIWatchVideoClick1" : "UIWatchVideoClick"));
-    if (!IsHourDue()) GetChildComponent<engine::Label>("VideoBtnTxt")->SetText(Get("UIWatchAdToGetHeart"));
+    const bool givesHour = IsHourDue();
+    const auto text = GetChildComponent<engine::Label>("WatchVideoText"),
+               button = GetChildComponent<engine::Label>("VideoBtnTxt");
+    text->SetText(Get(givesHour ? "UIWatchVideoClick1" : "UIWatchVideoClick"));
+    button->SetText(Get(givesHour ? "UIWatch" : "UIWatchAdToGetHeart"));
+}
+
+VideoTip::Offer UINoMoreHearts::QuestionBeforeVideo() const {
+    if (IsHourDue()) return {Get("ItemInfiniteHeart"), Get("UIWatchVideoClick1"), "Item_InfiniteHeart"};
+    return {Get("TitleFreeHeart"), Get("WatchGetHeart"), "Item_AddOneHeart"};
 }
 
 // Once a day a video gives an hour of free hearts.

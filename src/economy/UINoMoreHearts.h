@@ -40,6 +40,7 @@ private:
     void ShowRecovery();
     bool CanOfferVideo() const;
     void RefreshADBtn();
+    VideoTip::Offer QuestionBeforeVideo() const;
     bool IsHourDue() const;
     void OnPlay();
     void OnHeartItem(PurchasedItem item);
