@@ -32,6 +32,7 @@ using engine::Localization::Get;
 constexpr const char *Source = "NoMoreHeart", *VideoSource = "WatchVideo";
 constexpr PurchasedItem OneHeart = PurchasedItem::Item_AddOneHeart;
 constexpr PurchasedItem AllHearts = PurchasedItem::Item_Hearts;
+constexpr int NewestStage = 0;  // as EconomyEvents::StageWanted has it
 
 int Owned(PurchasedItem item) {
     return GameUserItemManager::Instance->GetItemCount(item);
@@ -209,7 +210,7 @@ void UINoMoreHearts::OnHeartItem(PurchasedItem item) {
     }
     GameAudio::PlaySound("Purchase");
     HeartManager::AddHeart(HeartsIn(item), Source);
-    ClickedStageNumber = GlobalVars::CurStageNum;
+    if (ClickedStageNumber == NoStage) ClickedStageNumber = NewestStage;
     m_getHeartParticle->Owner().SetActive(true);
     m_getHeartParticle->Play();
     RefreshHeartDisplay();

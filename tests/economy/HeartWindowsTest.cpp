@@ -56,6 +56,15 @@ TEST_F(HeartWindowsTest, AHeartIsBoughtUsedAndPlayed) {
     Tap<UINoMoreHearts>("PlayGameBtn");
     Play(1);
     EXPECT_EQ(stages.Wanted, std::vector{7});
+
+    // Whoever comes from the counter has asked for no stage, and plays on.
+    GameUserItemManager::Instance->AddItem(PurchasedItem::Item_AddOneHeart, 1, "Test");
+    UINoMoreHearts::Open(UINoMoreHearts::NoStage);
+    Play(1);
+    Tap<UINoMoreHearts>("Heart1Btn");
+    Tap<UINoMoreHearts>("PlayGameBtn");
+    Play(1);
+    EXPECT_EQ(stages.Wanted, (std::vector{7, 0}));
 }
 
 TEST_F(HeartWindowsTest, AHeartThatComesBackIsSeenAtOnce) {
