@@ -344,10 +344,7 @@ void Match3Application::OnApplicationPause(bool bPause) {
         constexpr double MusicFade = 0;
         if (m_socialLogin != nullptr) m_socialLogin->OnResume();
         Inbox::Instance->Load();
-        if (GlobalVars::InitFinished) {
-            TryToLogin();
-            m_profileSync.FollowReturn();
-        }
+        if (GlobalVars::InitFinished) m_profileSync.FollowReturn();
         // Under an ad the game stays silent.
         if (!engine::MainLoop::StandsStill()) GameAudio::UnPause(MusicFade);
         GlobalVars::Ads().OnResume();

@@ -2,6 +2,7 @@
 
 #include <span>
 
+#include "app/Match3Application.h"
 #include "app/UIDownloadProgress.h"
 #include "cloud/CloudLoginManager.h"
 #include "cloud/CloudStore.h"
@@ -15,6 +16,7 @@
 #include "core/GlobalVars.h"
 #include "core/PlayerDay.h"
 #include "core/State.h"
+#include "core/Timer.h"
 #include "economy/SubscribeManager.h"
 #include "engine/app/MainLoop.h"
 #include "engine/scene/Localization.h"
@@ -203,9 +205,21 @@ void ProfileSync::FollowLogin() const {
     Run(Steps);
 }
 
+// Meanwhile the player may have come to a place with a network, or used another device. A phone that wakes up is
+// connected only a moment later.
+void ProfileSync::AskBackEnd(int moreTries) {
+    constexpr double Pause = 5;
+    Match3Application::Singleton->TryToLogin();
+    const auto tryAgain = [this, moreTries] {
+        if (moreTries > 0) Timer::AddDelayFunc(Pause, Tied([this, moreTries] { AskBackEnd(moreTries - 1); }));
+    };
+    // What waited for a network comes with the answer.
+    BackEnd::Current().FollowOtherDevices(engine::Free(MapOffers::PopChallengeReward), Tied(tryAgain));
+}
+
 void ProfileSync::FollowReturn() {
-    // Meanwhile the player may have used another device. What waited for a network comes with the answer.
-    BackEnd::Current().FollowOtherDevices(engine::Free(MapOffers::PopChallengeReward), {});
+    constexpr int MoreTries = 5;
+    AskBackEnd(MoreTries);
     engine::Guard("message for the return", MapOffers::PopNoticaions);
     FollowDay();
 }

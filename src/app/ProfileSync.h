@@ -17,6 +17,7 @@ public:
 private:
     // After each log-in. There may be no map yet.
     void FollowLogin() const;
+    void AskBackEnd(int moreTries);
 
     engine::DateTime m_today;  // when it was looked at last
 };
