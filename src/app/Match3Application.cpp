@@ -54,7 +54,6 @@
 #include "rewards/GiftBagManager.h"
 #include "rewards/PetManager.h"
 #include "rewards/RewardsRoom.h"
-#include "social/Inbox.h"
 #include "social/RankManager.h"
 #include "social/SocialRoom.h"
 #include "tutorial/FtueManager.h"
@@ -343,7 +342,6 @@ void Match3Application::OnApplicationPause(bool bPause) {
     } else {
         constexpr double MusicFade = 0;
         if (m_socialLogin != nullptr) m_socialLogin->OnResume();
-        Inbox::Instance->Load();
         if (GlobalVars::InitFinished) m_profileSync.FollowReturn();
         // Under an ad the game stays silent.
         if (!engine::MainLoop::StandsStill()) GameAudio::UnPause(MusicFade);

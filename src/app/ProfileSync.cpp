@@ -35,6 +35,7 @@
 #include "social/ChallengeResults.h"
 #include "social/ChallengeRewards.h"
 #include "social/DailyGifts.h"
+#include "social/Inbox.h"
 #include "social/Likes.h"
 #include "tutorial/FtueManager.h"
 #include "ui/MapVisit.h"
@@ -213,8 +214,11 @@ void ProfileSync::AskBackEnd(int moreTries) {
     const auto tryAgain = [this, moreTries] {
         if (moreTries > 0) Timer::AddDelayFunc(Pause, Tied([this, moreTries] { AskBackEnd(moreTries - 1); }));
     };
-    // What waited for a network comes with the answer.
-    BackEnd::Current().FollowOtherDevices(engine::Free(MapOffers::PopChallengeReward), Tied(tryAgain));
+    const auto goOn = [] {  // with what waited for a network
+        MapOffers::PopChallengeReward();
+        Inbox::Instance->Load();
+    };
+    BackEnd::Current().FollowOtherDevices(engine::Free(goOn), Tied(tryAgain));
 }
 
 void ProfileSync::FollowReturn() {
