@@ -102,12 +102,6 @@ void CheckBan() {
     UIMessageBox::Show(engine::Localization::Get("版本已经过期!"), false, [] { engine::MainLoop::RequestQuit(); });
 }
 
-// What the operator has told since the log-in.
-void HearOperator() {
-    CheckBan();
-    MapOffers::PopNewNotice();
-}
-
 void RefreshRewards() {
     ArchivementManager::RefreshArchivement();
     if (GiftBagManager::Instance != nullptr && GiftBagManager::Active()) GiftBagManager::Instance->Init();
@@ -214,11 +208,22 @@ void ProfileSync::AskBackEnd(int moreTries) {
     const auto tryAgain = [this, moreTries] {
         if (moreTries > 0) Timer::AddDelayFunc(Pause, Tied([this, moreTries] { AskBackEnd(moreTries - 1); }));
     };
-    const auto goOn = [] {  // with what waited for a network
+    const auto goOn = [this] {  // with what waited for a network
         MapOffers::PopChallengeReward();
         Inbox::Instance->Load();
+        HearOperator();
     };
-    BackEnd::Current().FollowOtherDevices(engine::Free(goOn), Tied(tryAgain));
+    BackEnd::Current().FollowOtherDevices(Tied(goOn), Tied(tryAgain));
+}
+
+// What the operator has told since the log-in, once a day.
+void ProfileSync::HearOperator() {
+    if (m_heardOperator == PlayerDay::Today()) return;
+    CloudStore::Instance->GetGameInformation(Tied([this] {
+        if (std::exchange(m_heardOperator, PlayerDay::Today()) == PlayerDay::Today()) return;
+        CheckBan();
+        MapOffers::PopNewNotice();
+    }));
 }
 
 void ProfileSync::FollowReturn() {
@@ -235,7 +240,7 @@ void ProfileSync::FollowDay() {
     engine::Guard("tasks and tickets of another day", RefreshDay);
     if (CloudLoginManager::Instance == nullptr || !CloudLoginManager::Instance->CountReturn()) return;
     engine::Guard("offers of another day", BeginDay);
-    CloudStore::Instance->GetGameInformation(engine::Free(HearOperator));
+    HearOperator();
 }
 
 void ProfileSync::Start() {

@@ -18,6 +18,8 @@ private:
     // After each log-in. There may be no map yet.
     void FollowLogin() const;
     void AskBackEnd(int moreTries);
+    void HearOperator();
 
     engine::DateTime m_today;  // when it was looked at last
+    engine::DateTime m_heardOperator;
 };
