@@ -211,6 +211,7 @@ void ProfileSync::AskBackEnd(int moreTries) {
     const auto goOn = [this] {  // with what waited for a network
         MapOffers::PopChallengeReward();
         Inbox::Instance->Load();
+        Likes::SendKept();
         HearOperator();
     };
     BackEnd::Current().FollowOtherDevices(Tied(goOn), Tied(tryAgain));
