@@ -5,6 +5,7 @@
 #include "cloud/CloudLog.h"
 #include "cloud/CloudSyncManager.h"
 #include "core/DB.h"
+#include "core/Timer.h"
 #include "engine/base/Errors.h"
 
 void RecordUploads::Add(const std::shared_ptr<CloudGameUser>& user, engine::Call onSuccess, engine::Call onError,
@@ -15,6 +16,7 @@ void RecordUploads::Add(const std::shared_ptr<CloudGameUser>& user, engine::Call
 
 void RecordUploads::GiveUp() {
     EndCalls();
+    m_isUnsent = false;
     std::ranges::move(std::exchange(m_waiting, {}), std::back_inserter(m_underWay));
     Tell(false);
 }
@@ -30,7 +32,7 @@ void RecordUploads::ReadAndSend() {
     const std::shared_ptr<CloudGameUser> user = m_underWay.front().User;
     user->Reread(CloudSyncManager::IsMerged, Tied([this, user](CloudUser*, const CloudRequestState& read) {
                      if (read.ResponseCode == CloudRequestState::Unknown) return m_refused();
-                     if (!read.ResponseSuccess) return Tell(false);
+                     if (!read.ResponseSuccess) return TryLater();
                      CloudSyncManager::TakeGiven(*user);
                      MergeAndSend();
                  }));
@@ -52,15 +54,26 @@ void RecordUploads::EndSending(const CloudRequestState& state) {
     const std::shared_ptr<CloudGameUser> user = m_underWay.front().User;
     if (state.ResponseCode == CloudRequestState::Outdated && m_sendings < MostSendings) return ReadAndSend();
     // That is no lost network, and will fail again.
-    if (state.ResponseCode >= 400 && state.ResponseCode < 500)
+    const bool isRefused = state.ResponseCode >= 400 && state.ResponseCode < 500;
+    if (isRefused)
         CloudLog::LogError("the back end refuses the player's record: " + std::to_string(state.ResponseCode));
     if (state.ResponseCode == CloudRequestState::Unknown) return m_refused();
-    if (state.ResponseSuccess) {
-        CloudLog::Log("[kiicloud]upload user data to server complete!");
-        CloudSyncManager::NoteSaved(*user);
-        DB::ClearCoreResourceChange();
-    }
-    Tell(state.ResponseSuccess);
+    if (!state.ResponseSuccess) return isRefused ? Tell(false) : TryLater();
+    CloudLog::Log("[kiicloud]upload user data to server complete!");
+    CloudSyncManager::NoteSaved(*user);
+    DB::ClearCoreResourceChange();
+    m_isUnsent = false;
+    Tell(true);
+}
+
+// The network may come back any time, and the player's other devices wait for what he has won.
+void RecordUploads::TryLater() {
+    constexpr double Pause = 30;
+    if (!std::exchange(m_isUnsent, true))
+        Timer::AddDelayFunc(Pause, Tied([this, user = m_underWay.front().User] {
+                                if (std::exchange(m_isUnsent, false)) Add(user, {}, {});
+                            }));
+    Tell(false);
 }
 
 void RecordUploads::Tell(bool isSaved) {

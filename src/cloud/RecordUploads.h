@@ -34,9 +34,11 @@ private:
     void ReadAndSend();
     void MergeAndSend();
     void EndSending(const CloudRequestState& state);
+    void TryLater();
     void Tell(bool isSaved);
 
     const engine::Call m_merged, m_refused;
     std::vector<Upload> m_underWay, m_waiting;
-    int m_sendings = 0;  // of the upload that is under way
+    int m_sendings = 0;       // of the upload that is under way
+    bool m_isUnsent = false;  // the last one, for want of a network
 };
