@@ -77,12 +77,13 @@ void UIPetList::OnCreate() {
     m_cookiePic = GetChildComponent<engine::Sprite>("Cookie");
     m_colorBoard = GetChildComponent<engine::TweenColor>("ColorBoard");
     m_gold = GetChildComponent<NumberDrawer>("GoldNum");
-    for (const auto& [button, help] :
-         {std::pair("PetTypeHelp", "PetTypeTips"), std::pair("BuyPetPointHelp", "PetLevelUpTip")}) {
-        const engine::Object panel = mUIObject.Find(help);
-        AddButtonClick(button, [panel] { panel.SetActive(true); });
-        AddButtonClick(help, [panel] { panel.SetActive(false); });
-    }
+    for (const auto& [button, tip] :
+         {std::pair("PetTypeHelp", "PetTypeTips"), std::pair("BuyPetPointHelp", "PetLevelUpTip")})
+        AddButtonClick(button, [this, panel = mUIObject.Find(tip)] {
+            HideTips();
+            panel.SetActive(true);
+        });
+    for (const char* part : {"Board", "PetTypeTips", "PetLevelUpTip"}) AddButtonClick(part, [this] { HideTips(); });
 
     m_grid = GetChildComponent<engine::Grid>("Rows");
     m_pets = {m_grid->Owner().Child("Pet")};
@@ -142,9 +143,13 @@ void UIPetList::ScrollTo(PetEnum pet) const {
         {m_grid->CellWidth * static_cast<float>(place / m_grid->PerLine), 0});
 }
 
+void UIPetList::HideTips() const {
+    for (const char* tip : {"PetTypeTips", "PetLevelUpTip"}) mUIObject.Find(tip).SetActive(false);
+}
+
 void UIPetList::Select(PetEnum pet) {
     m_selectPet = pet;
-    for (const char* help : {"PetTypeTips", "PetLevelUpTip"}) mUIObject.Find(help).SetActive(false);
+    HideTips();
     for (size_t i = 0; i < m_showPets.size(); ++i) {
         const bool isChosen = m_showPets[i] == pet;
         m_pets[i].Find("Select").SetActive(isChosen);

@@ -34,6 +34,7 @@ private:
     void ShowPet(size_t place);
     void Select(PetEnum pet);
     void ScrollTo(PetEnum pet) const;
+    void HideTips() const;
     void ShowDetails();
     void ShowColor() const;
     void ShowPrice(const PetShop::Price& price, const char* text);
