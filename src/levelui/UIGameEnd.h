@@ -1,4 +1,4 @@
-// The offer to play a lost level on: five more moves, or five more turns for the time bombs, for an item that the
+// The offer to play a lost level on: five more moves, or five more ticks of the time bombs, for an item that the
 // player has, for coins, for a video that turns a wheel, or, for whoever never paid, in a first small pack. Whoever
 // declines may be asked once more; see SecondChance.
 #pragma once
