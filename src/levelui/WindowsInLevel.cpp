@@ -109,8 +109,9 @@ void WindowsInLevel::ShowBlooming(float seconds) {
 
 // The windows outlive the level, so their callbacks hold on to nothing else.
 void WindowsInLevel::ShowEndBonus(float bannerSeconds) {
-    // Whether to buy a booster, or to give up, is no question any more.
-    if (GameState::Instance != nullptr) GameState::Instance->ClosePopUpWindow(true);
+    // Whether to buy a booster, or to give up, is no question any more, also where it waits below the store.
+    if (GameState* const level = GameState::Instance)
+        for (int windows = level->SubWindowCount() + 1; windows > 0; --windows) level->ClosePopUpWindow(true);
     Bar.HideWindow(m_quickEndUI.Tied([this] { m_quickEndUI.ShowWindow(); }));
     LiftAboveBoard(m_showTimeUI);
     HideNotices();
