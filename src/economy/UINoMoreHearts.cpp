@@ -11,6 +11,7 @@
 #include "core/GlobalVars.h"
 #include "core/PastMoment.h"
 #include "core/StringHelper.h"
+#include "core/Timer.h"
 #include "core/TitleTraits.h"
 #include "economy/EconomyEvents.h"
 #include "economy/GameUserItemManager.h"
@@ -204,10 +205,14 @@ void UINoMoreHearts::OnPlay() {
 }
 
 void UINoMoreHearts::OnHeartItem(PurchasedItem item) {
+    constexpr double Rest = 0.6;  // after the last heart, a finger that taps on there doesn't want to buy another one
+    const double now = Timer::GetSysTimeSinceStartUp();
     if (!GameUserItemManager::Instance->UseItem(item, 1, Source)) {
+        if (now - m_lastUse < Rest) return;
         GlobalVars::UsingItem = item;
         return UIWindowManager::Singleton->GetUIWindow<UIGetItem>()->PopUp(true);
     }
+    m_lastUse = now;
     GameAudio::PlaySound("Purchase");
     HeartManager::AddHeart(HeartsIn(item), Source);
     if (ClickedStageNumber == NoStage) ClickedStageNumber = NewestStage;
