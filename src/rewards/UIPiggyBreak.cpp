@@ -62,6 +62,8 @@ void UIPiggyBreak::OnShow() {
     m_pig.SetActive(true);
     m_broken.SetActive(false);
     m_openButton->SetEnabled(true);
+    // Whoever breaks it too early has less.
+    m_openButton->MustBeSeen = !piggy.IsPiggyFull();
     m_closeButton->Owner().SetActive(true);
     GetChildComponent<engine::Label>("Des")->SetText(Get(piggy.IsPiggyFull() ? "Piggy_Open_2" : "Piggy_Open_1"));
     GetChildComponent<engine::Label>("LabelCoin")->SetText(piggy.CurrCoin.Get());
@@ -115,6 +117,7 @@ void UIPiggyBreak::Break() {
     constexpr float CoinsLand = 0.9f;
     constexpr double Farewell = 2;
     PiggyManager& piggy = *PiggyManager::Instance;
+    if (!piggy.IsPiggyFull()) engine::Button::ExpectSeen("what a full piggy bank would give");
     const GameRewards rewards = piggy.GetPiggyRewards();
     std::vector<engine::Object> starts(rewards.Items.size(), mUIObject.Find("Reward"));
     starts.front() = mUIObject.Find("Coin");
