@@ -212,6 +212,7 @@ void UINoMoreHearts::OnHeartItem(PurchasedItem item) {
         GlobalVars::UsingItem = item;
         return UIWindowManager::Singleton->GetUIWindow<UIGetItem>()->PopUp(true);
     }
+    engine::Button::ExpectSeen("a heart item");
     m_lastUse = now;
     GameAudio::PlaySound("Purchase");
     HeartManager::AddHeart(HeartsIn(item), Source);
