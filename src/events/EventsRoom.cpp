@@ -28,6 +28,7 @@
 #include "map/MapController.h"
 #include "map/MapWindows.h"
 #include "profile/LocalUser.h"
+#include "ui/MapVisit.h"
 #include "ui/SideBoard.h"
 #include "ui/UIWindowManager.h"
 
@@ -55,6 +56,10 @@ public:
         m_drawOffer.Take();
         GameUitil::FestiveColor = CollectionManager::FestiveColor;
         ShowDrawBoard();
+        MapVisit::Asks.Add(Tied([this] {
+            if (m_drawOffer.IsOpen() && UIActivityDraw::HasPrize())
+                MapWindows::Remind("UIActivityDraw", MapWindows::PresentSlot);
+        }));
         // Whoever waits at a gate has won the stage before it already.
         MapController::BlockerUnlocked.Add(Tied([](int) { EventsInLevel::StageOpened(); }));
     }

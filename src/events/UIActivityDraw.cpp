@@ -89,6 +89,10 @@ bool UIActivityDraw::GetLuckyDrawWatchVideoCountDown(std::string& text) {
     return left <= engine::TimeSpan();
 }
 
+bool UIActivityDraw::HasPrize() {
+    return s_prize != NoPrize;
+}
+
 void UIActivityDraw::OnCreate() {
     UIWindow::OnCreate();
     m_spinDraw.emplace(mUIObject, Draw().GetLuckyDrawRewardData(), "Body", Tied([this] { OnGet(); }));

@@ -17,6 +17,8 @@ public:
     static engine::TimeSpan VideoPauseLeft();
     // Whether it is over; where there was one, the text has its minutes and seconds: "59:03".
     static bool GetLuckyDrawWatchVideoCountDown(std::string& text);
+    // A prize was paid for and not taken yet.
+    static bool HasPrize();
 
     void OnCreate() override;
     void OnShow() override;
