@@ -16,6 +16,7 @@ public:
     void OnCreate() override;
     void OnShow() override;
     void OnUpdate() override;
+    void OnRecordChanged() override { RefreshState(); }
     bool OnBackKey() override { return true; }
 
     void RefreshState();
