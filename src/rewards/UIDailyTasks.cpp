@@ -7,6 +7,7 @@
 #include "core/GameAudio.h"
 #include "core/LoginState.h"
 #include "core/PlayerDay.h"
+#include "core/StringHelper.h"
 #include "core/Timer.h"
 #include "economy/UINewItem.h"
 #include "engine/scene/Sprite.h"
@@ -241,12 +242,11 @@ void UIDailyTasks::GoTo(DailyTask task) {
     MapController::OfferNext();
 }
 
-// Until midnight, in which the last second is counted too.
+// Until midnight, with the second that has begun.
 void UIDailyTasks::OnUpdate() {
     UIWindow::OnUpdate();
     const engine::DateTime now = PlayerDay::Now();
     if (std::exchange(m_shownSecond, now.Second()) == now.Second()) return;
-    char text[16];
-    std::snprintf(text, sizeof text, "%02d:%02d:%02d", 23 - now.Hour(), 59 - now.Minute(), 60 - now.Second());
-    m_timeLabel->SetText(text);
+    const engine::DateTime second(now.Ticks - now.Ticks % engine::TimeSpan::PerSecond);
+    m_timeLabel->SetText(StringHelper::GetTimeCountDownString(now.Date().AddDays(1) - second));
 }
