@@ -121,7 +121,7 @@ void UIUserInfo::OnRecordChanged() {
 void UIUserInfo::ShowMyDetials() {
     LocalUser& user = LocalUser::Current;
     ShowFigures(user.GetDisplayName(), HeadPictures::GetUserHeadStr(),
-                {std::max<int>(1, user.FinishedStageCount), user.TotalStar, user.Reputation, user.PetPoint});
+                {user.FinishedStageCount, user.TotalStar, user.Reputation, user.PetPoint});
     ShowLikes(user.Sentiment);
     const bool canChange = !IsLoggedInSocially() && HasHeadOfGame();
     mUIObject.Find("EditNameBtn").SetActive(canChange);
@@ -158,8 +158,8 @@ void UIUserInfo::ShowOther() {
 void UIUserInfo::ShowOtherUserDetials(const CloudGameUser& player) {
     const std::vector<int>& stars = player.Stars.Get();
     ShowFigures(player.DisplayName(), HeadPictures::HeadOfOther(player.HeadUrl),
-                {std::max<int>(1, player.FinishedStageCount), std::accumulate(stars.begin(), stars.end(), 0),
-                 player.ChallengeReputation, player.ChallengeFriendPoint});
+                {player.FinishedStageCount, std::accumulate(stars.begin(), stars.end(), 0), player.ChallengeReputation,
+                 player.ChallengeFriendPoint});
     ShowLikes(player.Sentiment);
     if (GlobalVars::DeveloperMode)
         GetChildComponent<engine::Label>("UserId")->SetText("ID:" + std::to_string(player.NumberId()));
