@@ -11,7 +11,6 @@
 #include "core/GlobalVars.h"
 #include "core/PastMoment.h"
 #include "core/StringHelper.h"
-#include "core/Timer.h"
 #include "core/TitleTraits.h"
 #include "economy/EconomyEvents.h"
 #include "economy/GameUserItemManager.h"
@@ -205,15 +204,13 @@ void UINoMoreHearts::OnPlay() {
 }
 
 void UINoMoreHearts::OnHeartItem(PurchasedItem item) {
-    constexpr double Rest = 0.6;  // after the last heart, a finger that taps on there doesn't want to buy another one
-    const double now = Timer::GetSysTimeSinceStartUp();
     if (!GameUserItemManager::Instance->UseItem(item, 1, Source)) {
-        if (now - m_lastUse < Rest) return;
         GlobalVars::UsingItem = item;
         return UIWindowManager::Singleton->GetUIWindow<UIGetItem>()->PopUp(true);
     }
     engine::Button::ExpectSeen("a heart item");
-    m_lastUse = now;
+    // With the last one gone, the button sells them.
+    if (Owned(item) == 0) std::ranges::find(m_items, item, &HeartItem::item)->button->BeginAnew();
     GameAudio::PlaySound("Purchase");
     HeartManager::AddHeart(HeartsIn(item), Source);
     if (ClickedStageNumber == NoStage) ClickedStageNumber = NewestStage;

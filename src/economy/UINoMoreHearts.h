@@ -54,7 +54,6 @@ private:
     engine::Object m_heartRecoveringBoard, m_heartMaxBoard;
     std::optional<VideoButton> m_video;
     int m_shownHearts = 0;
-    double m_lastUse = -1;    // of a heart item, in seconds since the game began
     int WatchVideoCount = 0;  // in this run
     // The first offer of a video, or the last one that gave an hour (local time).
     Stored<engine::DateTime> m_firstView{"firstViewHeartAd"};

@@ -53,16 +53,6 @@ TEST_F(HeartWindowsTest, AHeartIsBoughtUsedAndPlayed) {
     GlobalVars::CurStageNum = 7;
     Tap<UINoMoreHearts>("Heart1Btn");
     EXPECT_EQ(HeartManager::HeartCount, 1);
-    // A finger that taps twice doesn't ask for the next one; a new tap does.
-    Play(0.1);
-    Tap<UINoMoreHearts>("Heart1Btn");
-    Play(1);
-    EXPECT_FALSE(Window<UIGetItem>().IsPopUp());
-    Tap<UINoMoreHearts>("Heart1Btn");
-    Play(1);
-    EXPECT_TRUE(Window<UIGetItem>().IsPopUp());
-    Tap<UIGetItem>("CloseBtn");
-    Play(1);
     Tap<UINoMoreHearts>("PlayGameBtn");
     Play(1);
     EXPECT_EQ(stages.Wanted, std::vector{7});
