@@ -5,7 +5,7 @@
 
 void LogicBlock::SetCurState(BlockState state) {
     if (state == BlockState::MovingEnd) {
-        // It may have fallen out of a swap.
+        // The piece may have fallen out of a swap.
         SetTransScale(1, 1, 1);
         SetDepth(RestingDepth);
     }

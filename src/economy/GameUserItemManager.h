@@ -33,7 +33,7 @@ public:
         const GameItem* ItemData() const;
     };
 
-    // Told of the entries that have run out, before they go.
+    // Told of the entries that have run out, and are gone.
     static inline engine::Event<const std::vector<GameUserItem>&> OnItemTimeOut;
 
     GameUserItemManager();

@@ -19,7 +19,7 @@ bool Queue(const std::string& name, int slot);
 // The same for what was promised, and for invitations; see MapVisit.
 bool Remind(const std::string& name, int slot);
 bool Invite(const std::string& name);
-// It waits no longer.
+// The window waits no longer.
 void Withdraw(const std::string& name);
 // Opens it now, through the current state; false where there is none.
 bool PopUp(const std::string& name, bool isSubWindow = false);

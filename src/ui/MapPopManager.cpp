@@ -61,6 +61,6 @@ void MapPopManager::ClearMapPopWindow() {
         if (UIWindow* window = std::exchange(slot, nullptr)) Dropped(window);
 }
 
-void MapPopManager::Withdraw(const UIWindow* window) {
-    std::ranges::replace(InMapNeedPopWindowList, const_cast<UIWindow*>(window), static_cast<UIWindow*>(nullptr));
+void MapPopManager::Withdraw(UIWindow* window) {
+    std::ranges::replace(InMapNeedPopWindowList, window, static_cast<UIWindow*>(nullptr));
 }

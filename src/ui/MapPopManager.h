@@ -19,7 +19,7 @@ public:
     // are taken.
     static bool SetPopWindowInMap(UIWindow* window, int slot);
     // The window waits no longer.
-    static void Withdraw(const UIWindow* window);
+    static void Withdraw(UIWindow* window);
     // Takes the next window out; null where none waits.
     static UIWindow* GetMapPopWindow();
     // A pop-up is open, whichever.
