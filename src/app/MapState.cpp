@@ -126,7 +126,7 @@ bool MapState::ClosePopUpWindow(bool bClose) {
         PopUpLook::Clear();
         if (GlobalVars::CurAppFlow() != TAppFlow::Map || SubWindowCount() == 0) ShowHud();
         if (name == StageInfo) m_bFocus = false;
-        // Whoever has spent coins there may have reached one. On the way into a level is no time to tell.
+        // Whoever has spent coins there may have reached an achievement. On the way into a level is no time to tell.
         if (bClose) ArchivementManager::RefreshArchivement();
         if (name == "UIBlockerSelector" || name == "UIComment") {
             CameraEffectManager::Singleton->EndBlurRapid();

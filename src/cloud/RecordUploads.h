@@ -40,5 +40,5 @@ private:
     const engine::Call m_merged, m_refused;
     std::vector<Upload> m_underWay, m_waiting;
     int m_sendings = 0;       // of the upload that is under way
-    bool m_isUnsent = false;  // the last one, for want of a network
+    bool m_isUnsent = false;  // the last upload, for want of a network
 };

@@ -52,7 +52,7 @@ std::vector<const GiftBag*> BagsOnSale() {
     return bags;
 }
 
-// Also the level from which on he can use all that is in these bags.
+// The text, and the level from which on the player can use all that is in these bags.
 std::string WithUnlock(const std::string& text, const std::vector<const GiftBag*>& bags) {
     int level = 0;
     for (const GiftBag* bag : bags)

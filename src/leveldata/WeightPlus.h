@@ -14,7 +14,8 @@ class WeightPlus {
 public:
     static WeightPlus& Instance();
 
-    // Whether easy play applies to the level that is about to be played, if that is the newest stage.
+    // Whether easy play applies to the level that is about to be played, if that is the newest stage. To be asked of
+    // each level, since it forgets that the last one was made easier.
     bool CanChangeWeight(const StageData& data);
     // The easier colours to draw from. Uses up the day's help; ask only after a true answer of CanChangeWeight.
     std::vector<TBlockColor> GetEasyWeight(StageData& data);

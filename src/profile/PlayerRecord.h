@@ -15,7 +15,8 @@ public:
     // Runs `change`, which writes to the stored values or to the key store, and begins anew with the result. While a
     // level or a festival's map is open it waits, in the order of the calls, and is forgotten with the run.
     static void Replace(std::function<void()> change);
-    // Whether one waits for the player on the road's map. What he wins until then is lost, so no other level may begin.
+    // Whether a change waits for the player on the road's map. What he wins until then is lost, so no other level may
+    // begin.
     static bool WaitsForMap();
     // Replaces what has waited, once nothing stands in the way. Every frame.
     static void Update();

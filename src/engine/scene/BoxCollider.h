@@ -14,7 +14,7 @@ public:
     // In the object's own space, as it is now.
     Vector3 GetCenter() const;
     Vector3 GetSize() const;
-    // As seen from the front, whatever its depth. A smaller one counts as `least` units wide and high.
+    // As seen from the front, whatever its depth. A smaller collider counts as `least` units wide and high.
     bool Contains(const Vector3& world, float least = 0) const;
 
     static void Describe(Fields& fields);
