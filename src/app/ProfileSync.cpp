@@ -206,7 +206,7 @@ void ProfileSync::AskBackEnd(int moreTries) {
     constexpr double Pause = 5;
     Match3Application::Singleton->TryToLogin();
     const auto tryAgain = [this, moreTries] {
-        if (moreTries > 0) Timer::AddDelayFunc(Pause, Tied([this, moreTries] { AskBackEnd(moreTries - 1); }));
+        if (moreTries > 0) Timer::AddDelayFunc(Pause, m_return.Tied([this, moreTries] { AskBackEnd(moreTries - 1); }));
     };
     const auto goOn = [this] {  // with what waited for a network
         MapOffers::PopChallengeReward();
@@ -214,7 +214,7 @@ void ProfileSync::AskBackEnd(int moreTries) {
         Likes::SendKept();
         HearOperator();
     };
-    BackEnd::Current().FollowOtherDevices(Tied(goOn), Tied(tryAgain));
+    BackEnd::Current().FollowOtherDevices(m_return.Tied(goOn), m_return.Tied(tryAgain));
 }
 
 // What the operator has told since the log-in, once a day.
@@ -229,6 +229,7 @@ void ProfileSync::HearOperator() {
 
 void ProfileSync::FollowReturn() {
     constexpr int MoreTries = 5;
+    m_return.EndCalls();
     AskBackEnd(MoreTries);
     engine::Guard("message for the return", MapOffers::PopNoticaions);
     FollowDay();

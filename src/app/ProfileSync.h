@@ -20,6 +20,7 @@ private:
     void AskBackEnd(int moreTries);
     void HearOperator();
 
+    engine::Living m_return;   // what the player's last return has asked for
     engine::DateTime m_today;  // when it was looked at last
     engine::DateTime m_heardOperator;
 };

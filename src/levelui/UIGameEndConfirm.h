@@ -4,6 +4,7 @@
 //
 //     confirm->SetVideoState(lastVideo, minutes, hasVideo);
 //     confirm->SetButtonEvent(giveUp, pay, watch);
+//     confirm->SetStake(isAtStake, goBack);
 //     confirm->ShowNormal(color, 3);
 //     confirm->PopUp(false);
 #pragma once
