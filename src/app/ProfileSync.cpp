@@ -150,6 +150,10 @@ void BeginDay() {
     MapVisit::OfferNew(engine::Free(AnnounceFestival));
 }
 
+void BeginEvents() {
+    engine::Guard("stages of the weekend", [] { TimeStages::Current().StartTimeStage(); });
+}
+
 // What the player is looking at shows the new day by itself, and needn't come again.
 void BeginVisit() {
     MapVisit::BeginAnew();
@@ -232,13 +236,17 @@ void ProfileSync::FollowReturn() {
     m_return.EndCalls();
     AskBackEnd(MoreTries);
     engine::Guard("message for the return", MapOffers::PopNoticaions);
+    BeginEvents();
     FollowDay();
 }
 
 void ProfileSync::FollowDay() {
     if (!BackEnd::Current().IsTimeKnown()) return;
     const engine::DateTime last = std::exchange(m_today, PlayerDay::Today());
-    if (last != engine::DateTime() && PlayerDay::IsLater(m_today, last)) BeginVisit();
+    if (last != engine::DateTime() && PlayerDay::IsLater(m_today, last)) {
+        BeginVisit();
+        BeginEvents();
+    }
     engine::Guard("tasks and tickets of another day", RefreshDay);
     if (CloudLoginManager::Instance == nullptr || !CloudLoginManager::Instance->CountReturn()) return;
     engine::Guard("offers of another day", BeginDay);
