@@ -246,6 +246,7 @@ void ProfileSync::FollowDay() {
     if (last != engine::DateTime() && PlayerDay::IsLater(m_today, last)) {
         BeginVisit();
         BeginEvents();
+        engine::Guard("achievement of days in a row", ArchivementManager::RefreshArchivement);
     }
     engine::Guard("tasks and tickets of another day", RefreshDay);
     if (CloudLoginManager::Instance == nullptr || !CloudLoginManager::Instance->CountReturn()) return;
