@@ -10,6 +10,7 @@
 #include "core/GameState.h"
 #include "core/GlobalVars.h"
 #include "core/PastMoment.h"
+#include "core/PlayerDay.h"
 #include "core/StringHelper.h"
 #include "core/TitleTraits.h"
 #include "economy/EconomyEvents.h"
@@ -95,6 +96,9 @@ void UINoMoreHearts::OnCreate() {
 
 void UINoMoreHearts::OnShow() {
     UIWindow::OnShow();
+    // A game that is never closed offers them anew, too.
+    const engine::DateTime today = PlayerDay::Today();
+    if (PlayerDay::IsLater(today, std::exchange(m_videoDay, today))) WatchVideoCount = 0;
     m_getHeartParticle->Owner().SetActive(false);
     HeartManager::RefreshHeart();
     RefreshHeartDisplay();

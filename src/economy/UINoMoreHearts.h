@@ -54,7 +54,8 @@ private:
     engine::Object m_heartRecoveringBoard, m_heartMaxBoard;
     std::optional<VideoButton> m_video;
     int m_shownHearts = 0;
-    int WatchVideoCount = 0;  // in this run
+    int WatchVideoCount = 0;  // in this run, and since midnight
+    engine::DateTime m_videoDay;
     // The first offer of a video, or the last one that gave an hour (local time).
     Stored<engine::DateTime> m_firstView{"firstViewHeartAd"};
 };
