@@ -69,6 +69,7 @@ LevelState::LevelState()
     m_logic.AddListener(&m_counter);
     m_logic.AddListener(&m_events);
     m_logic.AddListener(&m_unbookedWin);
+    m_logic.AddListener(&m_unplayed);
     ConnectTouches();
     engine::MainLoop::SetCloseQuestion(Tied([this] {
         const bool isUnsaved = m_editor.HasEdits();
@@ -272,6 +273,7 @@ void LevelState::PopUpQuitGameUI(bool confirm) {
 
 void LevelState::LeaveUnplayed() {
     EventsInLevel::ReturnEntry();
+    UnplayedLevel::Forget();
     LevelKind::Current().Leave(true);
 }
 

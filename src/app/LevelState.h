@@ -14,6 +14,7 @@
 #include "levelui/UIGameHead.h"
 #include "levelui/WindowsInLevel.h"
 #include "modes/UnbookedWin.h"
+#include "modes/UnplayedLevel.h"
 #include "play/GameLogic.h"
 #include "rewards/LevelCounter.h"
 #include "rewards/PlayerInLevel.h"
@@ -81,6 +82,7 @@ private:
     LevelCounter m_counter;
     EventsInLevel m_events;
     UnbookedWin m_unbookedWin;
+    UnplayedLevel m_unplayed;
     UIGameBackground& m_background;
     WindowsInLevel m_windows;
     UIGameHead& m_head;

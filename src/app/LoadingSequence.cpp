@@ -32,6 +32,7 @@
 #include "modes/LevelReports.h"
 #include "modes/RiddleManager.h"
 #include "modes/UnbookedWin.h"
+#include "modes/UnplayedLevel.h"
 #include "notices/VornicNotification.h"
 #include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
@@ -228,6 +229,7 @@ engine::Routine LoadingSequence::Run() {
         if (const std::optional<LevelResult> win = UnbookedWin::Take()) AfterLevel::BookLate(*win);
     });
     UnbookedWin::Forget();
+    engine::Guard("level that nobody has played", UnplayedLevel::Return);
     engine::Guard("what an earlier run has left untold", AfterLevel::HoldLateReward);
     m_application.SetLoadingProgress(98);
     co_await engine::NextFrame();

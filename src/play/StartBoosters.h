@@ -29,6 +29,9 @@ public:
     void AddAfterTutorial();
     // The player leaves before the first move: he has what he took along again.
     void GiveBack();
+    // What this level has taken from the player, and the one won with a video, if any.
+    const std::vector<PurchasedItem>& Paid() const { return m_paid; }
+    PurchasedItem Free() const { return m_free; }
     // Places and shows the one that a video on the board has brought.
     void AddWonItem(PurchasedItem item);
     // Places one booster; false when it can't be. `isAds`: it costs the player nothing.

@@ -1,0 +1,57 @@
+#include "modes/UnplayedLevel.h"
+
+#include "core/GlobalVars.h"
+#include "core/Stored.h"
+#include "core/TextValues.h"
+#include "economy/GameUserItemManager.h"
+#include "economy/HeartManager.h"
+#include "events/EventsInLevel.h"
+#include "events/WinningStreak.h"
+#include "play/GameLogic.h"
+#include "play/LevelKind.h"
+#include "play/StartBoosters.h"
+
+namespace {
+
+constexpr std::string_view Separator = "|";
+
+// Whether it took a heart, the streak, the booster that a video has brought, and those of the player.
+Stored<std::string> s_entry{"UnplayedLevel"};
+
+}  // namespace
+
+void UnplayedLevel::Keep() {
+    const LevelKind& kind = LevelKind::Current();
+    if (!kind.IsBooked() || kind.IsOfRun() || !kind.IsFreeToLeave()) return;
+    const StartBoosters& boosters = *GameLogic::Singleton->Boosters;
+    std::vector<int> entry{kind.TakesHeart() && HeartManager::IsHeartAtStake(), EventsInLevel::Stake().Streak,
+                           static_cast<int>(boosters.Free())};
+    for (const PurchasedItem item : boosters.Paid()) entry.push_back(static_cast<int>(item));
+    s_entry = Join(entry, Separator);
+}
+
+void UnplayedLevel::OnPieceEaten(TBlockColor) {
+    Forget();
+}
+
+void UnplayedLevel::Forget() {
+    if (!s_entry->empty()) s_entry = "";
+}
+
+void UnplayedLevel::Return() {
+    const std::string text = s_entry;
+    if (text.empty()) return;
+    s_entry = "";
+    constexpr size_t FirstPaid = 3;
+    const std::vector<int> entry = ReadInts(text, Separator, Pieces::All);
+    if (entry.at(0) != 0) HeartManager::ExitStageRecoverHeart();
+    if (WinningStreak* const streak = WinningStreak::Instance; streak != nullptr && entry.at(1) > 0) {
+        streak->TempLevel = entry[1];
+        if (streak->HasStake()) streak->ReturnStake();
+        streak->TempLevel = 0;
+    }
+    if (const auto free = static_cast<PurchasedItem>(entry.at(2)); free != PurchasedItem::None)
+        GlobalVars::FreeStartStageItem = free;
+    for (size_t i = FirstPaid; i < entry.size(); ++i)
+        GameUserItemManager::Instance->AddItem(static_cast<PurchasedItem>(entry[i]), 1, "PreGame");
+}
