@@ -219,8 +219,10 @@ void LevelState::OnBackKey() {
     if (windows.IsVisible("UIGetItem") && !windows.GetUIWindow("UIGetItem")->IsPopUp())
         windows.GetUIWindow("UIGetItem")->HideWindow(true);
     if (TakesBackKey({"UIChallengeStage"})) return;
-    if (GetPopUpWindow() == nullptr) return PopUpQuitGameUI(true);
-    ClosePopUpWindow(true);
+    const ModalWindow* const popUp = GetPopUpWindow();
+    if (popUp == nullptr) return PopUpQuitGameUI(true);
+    // One that leads on when it is left does so itself.
+    if (!TakesBackKey({popUp->TemplateName()})) ClosePopUpWindow(true);
 }
 
 void LevelState::BackToMap() {
