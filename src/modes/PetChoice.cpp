@@ -70,8 +70,12 @@ void PetChoice::ShowChoices() {
     std::vector<PetEnum> choices;
     for (const auto& [id, pet] : pets.MyPets)
         if (pet.petData->canUseInChallenge == PetData::TakesPlace) choices.push_back(id);
-    if (std::ranges::find(choices, m_chosen) == choices.end())
-        m_chosen = choices.empty() ? PetEnum::None : choices.front();
+    if (std::ranges::find(choices, m_chosen) == choices.end()) {
+        // One who comes along already would leave this place empty.
+        const auto stranger = std::ranges::find_if(
+            choices, [&pets](PetEnum pet) { return pets.Places.GetUsedIndexInChallenge(pet) < 0; });
+        m_chosen = stranger != choices.end() ? *stranger : choices.empty() ? PetEnum::None : choices.front();
+    }
     m_lobby.GetChildComponent<engine::Label>("SkillContent")
         ->SetText(m_chosen == PetEnum::None ? Get("ChoosePetForFight")
                                             : pets.Skills.GetPetSkillDescription(m_chosen).current);
