@@ -51,6 +51,10 @@ void UIChallengeStage::OnCreate() {
         pet.SetActive(!pet.IsActive());
         if (pet.IsActive()) pet.Get<engine::TweenScale>()->Restart();
     });
+    // While it lies there by itself, it goes by itself.
+    AddButtonClick("Board", [this] {
+        if (mUIObject.Find("WhatBtn1").IsActive()) mUIObject.Find("PetTrans").SetActive(false);
+    });
 }
 
 // A banner that stays there all the time takes some of the screen.
