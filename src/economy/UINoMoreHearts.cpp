@@ -96,7 +96,7 @@ void UINoMoreHearts::OnCreate() {
 
 void UINoMoreHearts::OnShow() {
     UIWindow::OnShow();
-    // A game that is never closed offers them anew, too.
+    // A game that is never closed has its videos anew each day, too.
     const engine::DateTime today = PlayerDay::Today();
     if (PlayerDay::IsLater(today, std::exchange(m_videoDay, today))) WatchVideoCount = 0;
     m_getHeartParticle->Owner().SetActive(false);

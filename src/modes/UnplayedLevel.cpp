@@ -45,11 +45,9 @@ void UnplayedLevel::Return() {
     constexpr size_t FirstPaid = 3;
     const std::vector<int> entry = ReadInts(text, Separator, Pieces::All);
     if (entry.at(0) != 0) HeartManager::ExitStageRecoverHeart();
-    if (WinningStreak* const streak = WinningStreak::Instance; streak != nullptr && entry.at(1) > 0) {
-        streak->TempLevel = entry[1];
-        if (streak->HasStake()) streak->ReturnStake();
-        streak->TempLevel = 0;
-    }
+    EventsInLevel::ReturnStake({.Pieces = 0, .Streak = entry.at(1)});
+    if (WinningStreak* const streak = WinningStreak::Instance; streak != nullptr && streak->HasStake())
+        streak->ReturnStake();
     if (const auto free = static_cast<PurchasedItem>(entry.at(2)); free != PurchasedItem::None)
         GlobalVars::FreeStartStageItem = free;
     for (size_t i = FirstPaid; i < entry.size(); ++i)
