@@ -128,8 +128,9 @@ void Serve(int socket, Launch launch, const Driver::MakeProgram& makeProgram) {
         }
         attempt([&] {
             if (*line == TimeLine) {
-                // A second of a script passes in an instant, so the disk gets the time here that it has on a real
-                // clock.
+                // A second of a script passes in an instant, so requests and the disk get the time here that they have
+                // on a real clock.
+                WaitForWork();
                 KeyStore::Current().Flush();
                 return Time::Now().ToIso();
             }
