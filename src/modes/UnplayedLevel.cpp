@@ -22,8 +22,10 @@ Stored<std::string> s_entry{"UnplayedLevel"};
 
 void UnplayedLevel::Keep() {
     const LevelKind& kind = LevelKind::Current();
-    if (!kind.IsBooked() || kind.IsOfRun() || !kind.IsFreeToLeave()) return;
-    const StartBoosters& boosters = *GameLogic::Singleton->Boosters;
+    GameLogic& logic = *GameLogic::Singleton;
+    // A quick player moves before the targets are in place.
+    if (!kind.IsBooked() || kind.IsOfRun() || !kind.IsFreeToLeave() || logic.RuntimeStatistics().useStep > 0) return;
+    const StartBoosters& boosters = *logic.Boosters;
     std::vector<int> entry{kind.TakesHeart() && HeartManager::IsHeartAtStake(), EventsInLevel::Stake().Streak,
                            static_cast<int>(boosters.Free())};
     for (const PurchasedItem item : boosters.Paid()) entry.push_back(static_cast<int>(item));
