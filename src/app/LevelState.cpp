@@ -135,6 +135,7 @@ void LevelState::StartLevel() {
         tutorials->LoadStageFtue(FtueType::Game);
     }
     m_logic.Init();
+    UnplayedLevel::Keep();
     m_bGameLogicStarted = false;
     m_background.ShowGameBackground();
     m_waitLoadingCount = 0;
@@ -221,7 +222,7 @@ void LevelState::OnBackKey() {
     if (TakesBackKey({"UIChallengeStage"})) return;
     const ModalWindow* const popUp = GetPopUpWindow();
     if (popUp == nullptr) return PopUpQuitGameUI(true);
-    // One that leads on when it is left does so itself.
+    // A pop-up that leads on when it is left does so itself.
     if (!TakesBackKey({popUp->TemplateName()})) ClosePopUpWindow(true);
 }
 

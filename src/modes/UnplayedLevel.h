@@ -7,16 +7,14 @@
 
 class UnplayedLevel : public LevelListener {
 public:
-    void OnLevelBegins() override { Keep(); }
     void OnTargetsShown() override { Keep(); }
     void OnPieceEaten(TBlockColor kind) override;
     void OnLevelLeft() override { Forget(); }
 
+    // The level has taken the heart and the boosters; the streak follows with the targets.
+    static void Keep();
     // The level is played, or has given back what it took.
     static void Forget();
     // Gives back what the level took that an earlier run has left behind.
     static void Return();
-
-private:
-    static void Keep();
 };
