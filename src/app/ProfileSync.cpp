@@ -176,11 +176,6 @@ void FinishEarlierRun() {
     Likes::SendKept();
 }
 
-void RefreshFriends() {
-    TimeStages::Current().StartTimeStage();
-    MapFriends::Current().RefreshSuggestions();
-}
-
 void TellAds() {
     if (Record().Get<int>("RemoveAD") > 0) GlobalVars::Ads().SetHasBuyRemoveAds(true);
 }
@@ -197,7 +192,8 @@ void ProfileSync::FollowLogin() const {
         FinishEarlierRun,
         MapVisit::AskAgain,
         OfferEvents,
-        RefreshFriends,
+        BeginEvents,
+        [] { MapFriends::Current().RefreshSuggestions(); },
         TellAds,
         [] { CountDownManager::Instance->Load(); },
     };
@@ -265,7 +261,7 @@ void ProfileSync::Start() {
     login->OnUploadDataToServer.Add([] { ChallengeRewards::Instance->PayLateReward(); });
     login->OnNewProgress.Add([] {
         FollowProgress();
-        TimeStages::Current().StartTimeStage();
+        BeginEvents();
     });
     login->OnDownloadDataFromServer.Add(Tied([this] { FollowLogin(); }));
 }

@@ -39,8 +39,8 @@ public:
 
     // Those that a player can act on, in their order; none while nobody is logged in.
     static std::vector<Message> Shown();
-    // Asks for new ones, and for what friends have reached since. Whoever looks at them may ask in every frame: the
-    // next question waits some seconds after each answer.
+    // Asks for new ones, and for what friends have reached since. Whoever looks at them may ask in every frame: it
+    // becomes a question every few seconds.
     void Load();
     // The messages were loaded with the player's record.
     void Refresh();
