@@ -95,6 +95,8 @@ void LineEater::MakeMatchSpecial(Position position, const MatchCells& cells, con
 
     m_board.TurnInto(block, match.genSpecial);
     block.RefreshBlockSprite();
+    // A cage shows what it holds.
+    if (m_level.CheckFlag(cell.x, cell.y, GridFlag::Cage)) m_view.ProcessGridSprites(cell.x, cell.y, true);
     m_board.ProcessSpecialWhenHit(cell);
     if (m_board.IsGameType()) m_host.PlayGenSpecialEffect(match.genSpecial, cell, block.m_color);
 }
