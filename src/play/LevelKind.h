@@ -72,7 +72,7 @@ public:
     Standing StandingAtStart() const { return m_standing; }
     bool IsNew() const { return m_standing == Standing::New; }
     bool IsNewest() const { return m_standing != Standing::Passed; }
-    // The chosen level began in an earlier run of the game, as this.
+    // That is what the chosen level was when it began, in an earlier run of the game.
     void ReturnStanding(Standing standing) { m_standing = standing; }
     // The screen on which it is played.
     virtual TAppFlow Flow() const { return TAppFlow::GameMode_Normal; }

@@ -113,8 +113,8 @@ Ref<ScrollView> ScrollAbove(Object object) {
     return {};
 }
 
-// Whether it is lifted where it went down. A tap may slip by some millimetres; whoever swipes over a button, or leaves
-// it, doesn't mean it.
+// Whether the finger is lifted where it went down. A tap may slip by some millimetres; whoever swipes over a button, or
+// leaves it, doesn't mean it.
 bool HasTapped(const Finger& finger) {
     constexpr float Slip = 40;
     const float slipped = (finger.place - finger.start).Length();
