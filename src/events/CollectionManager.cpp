@@ -6,7 +6,6 @@
 #include "board/GameUitil.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
-#include "core/GlobalVars.h"
 #include "economy/RewardGranter.h"
 #include "events/EventClock.h"
 #include "events/EventSwitch.h"
