@@ -46,12 +46,14 @@ struct FullBoard {
 };
 
 void SimulateMoveToRest(benchmark::State& state) {
+    constexpr int Games = 10'000;  // of many more, one falls on for longer than a simulation does
     FullBoard board(1);
     std::array<BoardMove, 64> moves;
     const int count = std::min<int>(board.area.Search->FindMoves(moves), moves.size());
     int next = 0;
     for (auto _ : state) {
-        const BoardMove move = moves[next++ % count];
+        next = next % Games + 1;
+        const BoardMove move = moves[next % count];
         board.area.m_gameSeed.SetSeed(next);
         board.simulated.AICopyArea(board.area);
         board.simulated.ExchangeBlock(move.from, move.to);
