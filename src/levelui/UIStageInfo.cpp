@@ -25,6 +25,7 @@
 #include "leveldata/CapsConfig.h"
 #include "leveldata/StageData.h"
 #include "levelui/LevelLook.h"
+#include "modes/UnplayedLevel.h"
 #include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 #include "profile/PlayerRecord.h"
@@ -254,7 +255,7 @@ void UIStageInfo::OnPlayClicked() {
     if (LevelKind::Current().TakesHeart()) {
         if (!HeartManager::CanUseHeart() && !HeartManager::IsFreeHeart())
             return UINoMoreHearts::Open(GlobalVars::CurStageNum);
-        HeartManager::EnterStage();
+        UnplayedLevel::EnterStage();
     }
     m_hasClickPlay = true;
     UITimeStage::ReportPlay();

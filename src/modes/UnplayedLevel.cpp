@@ -20,6 +20,12 @@ Stored<std::string> s_entry{"UnplayedLevel"};
 
 }  // namespace
 
+void UnplayedLevel::EnterStage() {
+    HeartManager::EnterStage();
+    s_entry =
+        Join(std::vector<int>{HeartManager::IsHeartAtStake(), 0, static_cast<int>(PurchasedItem::None)}, Separator);
+}
+
 void UnplayedLevel::Keep() {
     const LevelKind& kind = LevelKind::Current();
     GameLogic& logic = *GameLogic::Singleton;

@@ -11,6 +11,8 @@ public:
     void OnPieceEaten(TBlockColor kind) override;
     void OnLevelLeft() override { Forget(); }
 
+    // "Play" takes the heart, before the level is there.
+    static void EnterStage();
     // The level has taken the heart and the boosters; the streak follows with the targets.
     static void Keep();
     // The level is played, or has given back what it took.
