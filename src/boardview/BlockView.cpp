@@ -160,6 +160,7 @@ void BlockView::Reset() {
     ++Use;
     if (const auto companion = m_companion.lock()) companion->Stop();
     m_companion.reset();
+    const bool wasCarried = m_carriedFrom.IsAvailable();
     m_carriedFrom.MakeItUnAvailable();
     m_eyeAnimation->Stop();
     m_eye->Owner().SetActive(false);
@@ -179,6 +180,9 @@ void BlockView::Reset() {
     ShowWhole();
     SetFlash(0);
     SetDepth(GameBlock::RestingDepth);
+    // A belt still carries a piece that was eaten on it over the board. Its next use shows it again.
+    if (wasCarried) SetHidden(true);
+    m_isGone = wasCarried;
 }
 
 void BlockView::StraightenSprite() {
