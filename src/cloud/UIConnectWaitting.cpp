@@ -39,7 +39,6 @@ void UIConnectWaitting::ShowConnecting(engine::Call action) {
 
 void UIConnectWaitting::OnLoginState(KiiLoginState state) {
     if (!Visible() || (state != KiiLoginState::LoginSuccess && state != KiiLoginState::LoginFailed)) return;
-    WindowHelper::LoadingData(*this, false);
     const engine::Call action = std::exchange(m_callback, {});
     HideWindow(true);
     if (state == KiiLoginState::LoginFailed)
