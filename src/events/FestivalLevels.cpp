@@ -54,13 +54,14 @@ std::string FestivalLevels::Background() const {
     return m_festival.Background();
 }
 
-// Where the festival begins again without it.
+// Where the festival begins again without it, or that it leads to nothing more.
 void FestivalLevels::DressOffer(engine::Object window) {
-    if (HasEnded()) return;
+    const auto text = window.Get<engine::Label>("AlertInfo");
     const int next = m_festival.StageAfterLoss();
-    if (next < Number())
-        window.Get<engine::Label>("AlertInfo")
-            ->SetText(engine::Localization::Get("FestivalOffer", {std::to_string(next)}));
+    if (HasEnded())
+        text->SetText(engine::Localization::Get("FestivalOver"));
+    else if (next < Number())
+        text->SetText(engine::Localization::Get("FestivalOffer", {std::to_string(next)}));
 }
 
 // What a loss has cost, and one way on.
@@ -86,8 +87,8 @@ void FestivalLevels::DressQuestion(engine::Object window) {
 }
 
 UIWindow* FestivalLevels::BelowResult() const {
-    return m_festival.type == FestivalType::Halloween ? UIWindowManager::Singleton->GetUIWindow<UIHalloweenProgress>()
-                                                      : nullptr;
+    if (m_festival.type != FestivalType::Halloween || HasEnded()) return nullptr;
+    return UIWindowManager::Singleton->GetUIWindow<UIHalloweenProgress>();
 }
 
 int FestivalLevels::Stars() const {
