@@ -83,9 +83,10 @@ void FestivalManager::ShowFestivalMap() {
     constexpr double CoverTime = 0.2;
     FestivalActivity* const festival = CurrentActivity();
     if (festival == nullptr) return;
-    isFestivalMode = true;
+    isFestivalMode = !festival->HasEnded();
     const bool isOnMap = GlobalVars::CurAppFlow() == TAppFlow::Map;
     if (!isOnMap) ScreenFlow::Current().GotoMap();
+    if (!isFestivalMode) return;
     UILoading::ShowLoading(festival->Tied([festival, isOnMap] {
         festival->ShowFestivalMap();
         if (isOnMap) Timer::AddDelayFunc(CoverTime, [] { UILoading::HideLoading(); });

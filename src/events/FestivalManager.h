@@ -36,7 +36,8 @@ public:
     // The festival that the player is in; null where he is on the road.
     static FestivalActivity* Playing();
 
-    // Opens the current festival's map behind the loading cover, from the map or from a level.
+    // Opens the current festival's map behind the loading cover, from the map or from a level. Once the festival has
+    // ended, the road is there instead.
     void ShowFestivalMap();
     void CloseFestivalMap() const;
 
