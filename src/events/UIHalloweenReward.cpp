@@ -3,6 +3,8 @@
 #include "anim/AgileManager.h"
 #include "core/Timer.h"
 #include "engine/scene/Button.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Localization.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Tween.h"
 #include "events/EventRewards.h"
@@ -34,6 +36,8 @@ void UIHalloweenReward::OnShow() {
     const int index = m_isList ? Festival().GetCurrentMap() : Festival().GetRewardIndex();
     rewards = Festival().rewards.at(static_cast<size_t>(index)).rewardItems;
     EventRewards::Show(mUIObject, rewards);
+    GetChildComponent<engine::Label>("Title")->SetText(
+        engine::Localization::Get(m_isList ? "EventNextReward" : "Halloween_Reward_Title"));
     mUIObject.Find("RewardList").SetActive(m_isList);
     mUIObject.Find("RewardBoard").SetActive(m_isList);
     mUIObject.Find("ButtonGetReward").SetActive(false);
