@@ -4,5 +4,5 @@
 #include "engine/scene/Object.h"
 #include "leveldata/GameRewards.h"
 
-// Shows what it is, how many, and a clock where it runs out.
+// Shows what it is, how many or for how long, and a clock where it runs out.
 void RefreshReward(engine::Object cell, const GameRewards::RewardValue& reward);

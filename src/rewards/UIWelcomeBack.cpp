@@ -8,10 +8,11 @@
 #include "economy/RewardGranter.h"
 #include "economy/UINewItem.h"
 #include "engine/scene/Label.h"
+#include "engine/scene/Object.h"
+#include "leveldata/GameRewards.h"
 #include "map/MapWindows.h"
 #include "rewards/RefreshReward.h"
 #include "ui/MapVisit.h"
-#include "ui/RewardPicture.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -96,11 +97,6 @@ void UIWelcomeBack::Give(const Gifts& gifts) {
     mUIObject.Find("GiftBoard").SetActive(!isBig);
     mUIObject.Find("GiftBoard0").SetActive(isBig);
     const engine::Object board = mUIObject.Find(isBig ? "GiftBoard0" : "GiftBoard");
-    for (size_t i = 0; i < presents.size(); ++i) Show(board.Find("Gift" + std::to_string(i)), presents[i]);
+    for (size_t i = 0; i < presents.size(); ++i) RefreshReward(board.Find("Gift" + std::to_string(i)), presents[i]);
     UINewItem::Append(RewardGranter::Grant({presents}, "WelcomeBack"));
-}
-
-void UIWelcomeBack::Show(engine::Object cell, const GameRewards::RewardValue& present) {
-    RefreshReward(cell, present);
-    if (RewardPicture::IsTime(present)) cell.Get<engine::Label>("CountLabel")->SetText(RewardPicture::TimeOf(present));
 }

@@ -1,8 +1,6 @@
 // Greets a player who has been away for five days or more. The longer it was, the more there is.
 #pragma once
 
-#include "engine/scene/Object.h"
-#include "leveldata/GameRewards.h"
 #include "ui/UIWindow.h"
 
 class UIWelcomeBack : public UIWindow {
@@ -21,5 +19,4 @@ private:
 
     static const Greeting* GreetingAfter(int days);
     void Give(const Gifts& gifts);
-    static void Show(engine::Object cell, const GameRewards::RewardValue& present);
 };
