@@ -1,19 +1,22 @@
 #include "ui/WindowHelper.h"
 
+#include <algorithm>
+
 #include "core/Timer.h"
 #include "ui/UIWindow.h"
 
 void WindowHelper::LoadingData(const UIWindow& popwindow, bool bShowWindow, engine::Call timeOutFunc) {
     Placeholders found;
     if (popwindow.mUIObject) popwindow.mUIObject.GetAll(found);
-    LoadingData(found, bShowWindow, std::move(timeOutFunc));
+    LoadingData(popwindow, found, bShowWindow, std::move(timeOutFunc));
 }
 
-void WindowHelper::LoadingData(const Placeholders& loadingItemList, bool bShowWindow, engine::Call timeOutFunc) {
+void WindowHelper::LoadingData(const UIWindow& popwindow, const Placeholders& loadingItemList, bool bShowWindow,
+                               engine::Call timeOutFunc) {
     constexpr double TimeOut = 15;
-    const bool isArmed = bShowWindow && timeOutFunc;
-    m_timeOutTime = isArmed ? Timer::GetSysTimeSinceStartUp() + TimeOut : 0;
-    m_timeOutFunc = isArmed ? std::move(timeOutFunc) : nullptr;
+    m_timeOuts.erase(&popwindow);
+    if (bShowWindow && timeOutFunc)
+        m_timeOuts[&popwindow] = {Timer::GetSysTimeSinceStartUp() + TimeOut, std::move(timeOutFunc)};
     for (const engine::Ref<LoadingConnector>& item : loadingItemList) {
         if (item->transfromToLoad) item->transfromToLoad.SetActive(!bShowWindow);
         item->Owner().SetActive(bShowWindow);
@@ -21,9 +24,13 @@ void WindowHelper::LoadingData(const Placeholders& loadingItemList, bool bShowWi
 }
 
 void WindowHelper::Update() {
-    if (m_timeOutTime == 0 || Timer::GetSysTimeSinceStartUp() <= m_timeOutTime) return;
-    m_timeOutTime = 0;
-    std::exchange(m_timeOutFunc, nullptr)();
+    const double now = Timer::GetSysTimeSinceStartUp();
+    const auto due = std::ranges::find_if(m_timeOuts, [now](const auto& one) { return one.second.Time < now; });
+    if (due == m_timeOuts.end()) return;
+    // The action may begin or end others.
+    const engine::Call action = std::move(due->second.Action);
+    m_timeOuts.erase(due);
+    action();
 }
 
 void LoadingConnector::OnUpdate() {

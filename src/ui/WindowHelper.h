@@ -5,6 +5,7 @@
 //     WindowHelper::LoadingData(*this, false);
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "engine/base/Life.h"
@@ -31,14 +32,18 @@ public:
     using Placeholders = std::vector<engine::Ref<LoadingConnector>>;
 
     // Shows or hides all placeholders of the window, or the given ones. The action runs once if they are still shown
-    // after 15 s. There is one such action: a later call takes its place or drops it.
+    // after 15 s. Each window has one such action: a later call for it takes its place or drops it.
     static void LoadingData(const UIWindow& popwindow, bool bShowWindow, engine::Call timeOutFunc = {});
-    static void LoadingData(const Placeholders& loadingItemList, bool bShowWindow, engine::Call timeOutFunc = {});
+    static void LoadingData(const UIWindow& popwindow, const Placeholders& loadingItemList, bool bShowWindow,
+                            engine::Call timeOutFunc = {});
 
     // Every fixed step.
     static void Update();
 
 private:
-    static inline double m_timeOutTime = 0;  // on the application clock; 0 for none
-    static inline engine::Call m_timeOutFunc;
+    struct TimeOut {
+        double Time = 0;  // on the application clock
+        engine::Call Action;
+    };
+    static inline std::map<const UIWindow*, TimeOut> m_timeOuts;
 };

@@ -282,6 +282,12 @@ TEST_F(DisplaysTest, PlaceholdersStandInUntilTheDataComesOrIsLate) {
     wait(20);
     EXPECT_EQ(1, timeOuts);
     EXPECT_TRUE(window.mUIObject.Find("Data").IsActive());
+    // What another window has loaded says nothing of this one.
+    UIWindow& other = *Windows->CreateWindow("Loading", UIAnchor::Center, false);
+    WindowHelper::LoadingData(window, true, engine::Free([&] { ++timeOuts; }));
+    WindowHelper::LoadingData(other, false);
+    wait(20);
+    EXPECT_EQ(2, timeOuts);
 }
 
 TEST_F(DisplaysTest, ABoardIsAsHighAsWhatIsShownOnIt) {
