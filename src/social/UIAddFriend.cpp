@@ -64,9 +64,12 @@ void UIAddFriend::OnOpen() {
     m_numberIdTxt->SetText("");
     GetChildComponent<engine::Button>("AddBtn")->SetEnabled(true);
     for (const char* part : {"Users", "AddFriend", "Empty"}) mUIObject.Find(part).SetActive(false);
-    WindowHelper::LoadingData(*this, true);
     m_friendNominations.clear();
     m_selectTabIndex = None;
+    WindowHelper::LoadingData(*this, true, WhileOpen([this] {
+        SelectTab(Number);
+        Tell("Can't connect server!");
+    }));
     // Whoever has chosen a tab meanwhile stays there.
     FriendNominations::GetNominationFriends(WhileOpen([this](const std::vector<CloudFriendNomination>& players) {
                                                 m_friendNominations = players;
