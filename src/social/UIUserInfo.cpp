@@ -45,6 +45,12 @@ bool HasHeadOfGame() {
     return LocalUser::Current.LocalHead->size() == 1;
 }
 
+// The newest ones lie in the public record, if that is known, until the player's own game counts them.
+int LikesOf(const CloudGameUser& player) {
+    const int newest = player.PublicData == nullptr ? 0 : player.PublicData->Sentiment.Get();
+    return std::max(player.Sentiment.Get(), newest);
+}
+
 // What lies over the window for a moment grows out of its place, and goes back there.
 void Unfold(engine::Object part) {
     const auto scale = part.Get<engine::TweenScale>();
@@ -122,7 +128,7 @@ void UIUserInfo::ShowMyDetials() {
     LocalUser& user = LocalUser::Current;
     ShowFigures(user.GetDisplayName(), HeadPictures::GetUserHeadStr(),
                 {user.FinishedStageCount, user.TotalStar, user.Reputation, user.PetPoint});
-    ShowLikes(user.Sentiment);
+    ShowLikes(Player() == nullptr ? user.Sentiment : std::max(user.Sentiment.Get(), LikesOf(*Player())));
     const bool canChange = !IsLoggedInSocially() && HasHeadOfGame();
     mUIObject.Find("EditNameBtn").SetActive(canChange);
     GetChildComponent<engine::Button>("MapHead")->SetTakesTaps(canChange);
@@ -160,7 +166,7 @@ void UIUserInfo::ShowOtherUserDetials(const CloudGameUser& player) {
     ShowFigures(player.DisplayName(), HeadPictures::HeadOfOther(player.HeadUrl),
                 {player.FinishedStageCount, std::accumulate(stars.begin(), stars.end(), 0), player.ChallengeReputation,
                  player.ChallengeFriendPoint});
-    ShowLikes(player.Sentiment);
+    ShowLikes(LikesOf(player));
     if (GlobalVars::DeveloperMode)
         GetChildComponent<engine::Label>("UserId")->SetText("ID:" + std::to_string(player.NumberId()));
     RefreshPetList(PetManager::Instance->GetPetsMap(player.Pets), false);
