@@ -55,6 +55,14 @@ void UIRankBottom::OnShow() {
     UIWindow::OnShow();
     mUIObject.Find("BtnRankBottom").SetActive(LowerPanel::Current().HasTimeStages());
     SelectTab(Friends);
+    RefreshFriends();
+}
+
+// They have played on since the friends were loaded.
+void UIRankBottom::RefreshFriends() {
+    if (FriendList::All().empty() || m_friendsFreshness.Lasts()) return;
+    m_friendsFreshness = Freshness::Begin();
+    FriendList::Instance->SyncFriendsDatas();
 }
 
 void UIRankBottom::SelectTab(int tab) {

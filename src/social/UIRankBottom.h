@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "core/Freshness.h"
 #include "engine/base/Life.h"
 #include "ui/ListRows.h"
 #include "ui/TabBar.h"
@@ -27,6 +28,7 @@ private:
         bool IsBetter = false;  // than the player, or as good
     };
 
+    void RefreshFriends();
     void SelectTab(int tab);
     void WaitForLogin();
     void AskForBoard(int stage);
@@ -39,5 +41,6 @@ private:
     TabBar m_tabs;
     engine::Ref<ListRows> m_rows;
     int m_currentTap = Friends;
+    Freshness m_friendsFreshness;
     engine::Living m_question;  // for the board of the present tab and stage
 };
