@@ -62,6 +62,19 @@ void Inbox::TakeAnswered(const Record& answer, KiiMsgType type, const std::strin
     throw Refusal(Reason::Taken, "there is nothing to answer");
 }
 
+void Inbox::TakePlaceOfFirst(Record& message) {
+    constexpr int64_t HalfDay = 12 * 3'600'000;  // the next one comes a day later
+    const KiiMsgType type = TypeOf(message);
+    if (type != AskHeart && type != AskReduceRiddleTime) return;
+    for (const Record& first : m_table.Select(Written(type, message.Owner, m_caller.Player, m_caller.Player))) {
+        const bool isSame = TypeOf(first) == type && DataOf(first) == DataOf(message);
+        if (!isSame || first.Created < m_caller.Time() - HalfDay) continue;
+        message.Id = first.Id;
+        message.Created = first.Created;
+        return;
+    }
+}
+
 bool Inbox::HasRequestOf(const std::string& player) {
     return m_table.Count(Written(SendFriendRequest, m_caller.Player, player, player)) > 0;
 }

@@ -19,6 +19,9 @@ public:
     // out of the caller's inbox: `answered` is its id, or empty for any that fits.
     void CheckSent(const Record& message, const std::string& answered);
 
+    // A wish that the caller makes once more takes the place of the first one, whose answer was lost.
+    void TakePlaceOfFirst(Record& message);
+
     // Whether this player himself has asked the caller to be his friend.
     bool HasRequestOf(const std::string& player);
     // Between the caller and this player, on both sides.

@@ -86,6 +86,7 @@ engine::Json RecordChanges::Create(const std::string& name, const engine::Json& 
     if (!isOwn) CheckStranger(bucket, record, keys);
     record.Keys.erase("Answers");
     TakeSinglePlace(bucket, record);
+    if (!isOwn) Inbox(m_connection, m_caller).TakePlaceOfFirst(record);
     if (isOwn && record.Id.empty() && bucket.OwnerKeeps == 0) CheckSpace(name);
     if (bucket.Name == "StageCommentCount" && record.Id.empty()) CommentCounts(m_connection, m_caller).Begin(record);
     Store(bucket, record);

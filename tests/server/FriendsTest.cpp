@@ -161,7 +161,8 @@ TEST_F(Social, AnAnswerTakesWhatItAnswers) {
     Befriend(ann, bob);
     EXPECT_EQ(ann.Write(GiveHeart, bob).Code, 409);
     const std::string first = bob.Write(AskHeart, ann).Body["objectID"];
-    bob.Write(AskHeart, ann);
+    EXPECT_EQ(bob.Write(AskHeart, ann).Body["objectID"], first);  // once more, as its answer was lost
+    bob.Write(AskHeart, ann, {{"Value2", "another"}});
     EXPECT_EQ(ann.Write(GiveHeart, bob, {{"Answers", first}}).Code, 201);
     EXPECT_EQ(ann.Write(GiveHeart, bob, {{"Answers", first}}).Code, 409);  // the first answer was lost
     ASSERT_EQ(Inbox(ann).size(), 1u);
@@ -173,7 +174,7 @@ TEST_F(Social, AnAnswerTakesWhatItAnswers) {
     EXPECT_EQ(ann.Write(GiveTime, bob, {{"Value2", "4,0"}}).Code, 409);
     EXPECT_EQ(ann.Write(GiveTime, bob, {{"Value2", "3,1"}}).Code, 201);
 
-    for (int i = 0; i < 12; ++i) bob.Write(AskHeart, ann);
+    for (int i = 0; i < 12; ++i) bob.Write(AskHeart, ann, {{"Value2", std::to_string(i)}});
     for (int i = 0; i < 12; ++i) bob.Write(Help, ann);
     EXPECT_EQ(Inbox(ann).size(), 11u);
 }
