@@ -74,7 +74,7 @@ void UIChallengeReward::OnShow() {
     ShowReward(*this, {});
     m_ranks->DisplayList();
     if (!day && Player() != nullptr) return ForgetDay();
-    WindowHelper::LoadingData(*this, true, Tied([this] { TellOfNetwork(); }));
+    WindowHelper::LoadingData(*this, true, WhileOpen([this] { TellOfNetwork(); }));
     m_mustLoad = true;
 }
 
