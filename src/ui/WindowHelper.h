@@ -1,6 +1,6 @@
 // While a window waits for data, placeholders with counting dots stand in for the parts that are still empty.
 //
-//     WindowHelper::LoadingData(*this, true, Tied([this] { ShowOffline(); }));
+//     WindowHelper::LoadingData(*this, true, WhileOpen([this] { ShowOffline(); }));
 //     …
 //     WindowHelper::LoadingData(*this, false);
 #pragma once
