@@ -164,6 +164,7 @@ void MapController::OnMoveHeadEnd(int stageNum) {
     if (m_walk.Flow == MoveFlow::MoveToPortal) m_head.Dive();
     if (!isAtGate) TellOfStage(stageNum);
     KeepArrival();
+    MapVisit::AskAgain();
     GiftOffers::Current().CachePictures();
     constexpr double GatePause = 0.3, StagePause = 1;
     m_walk.Arrive(isAtGate ? GatePause : StagePause);
@@ -181,7 +182,6 @@ void MapController::OnMoveHeadEnd(int stageNum) {
 void MapController::TellOfStage(int stageNum) {
     m_mapUI.PromiseReward(stageNum);
     MapRiddles::Current().Announce(LocalUser::Current.FinishedStageCount);
-    MapVisit::AskAgain();
 }
 
 void MapController::KeepArrival() const {
