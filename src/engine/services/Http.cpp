@@ -6,6 +6,8 @@
 #include <mutex>
 #include <thread>
 
+#include <strings.h>
+
 #include "engine/base/Errors.h"
 #include "engine/base/Time.h"
 #include "engine/services/HttpTransfer.h"
@@ -175,6 +177,11 @@ std::vector<std::string> HttpAnswer::HeaderValues(std::string_view name) const {
 std::string HttpAnswer::Header(std::string_view name) const {
     const std::vector<std::string> values = HeaderValues(name);
     return values.empty() ? std::string() : values.front();
+}
+
+bool HttpAnswer::IsPage() const {
+    constexpr std::string_view Page = "text/html";
+    return strncasecmp(Header("Content-Type").c_str(), Page.data(), Page.size()) == 0;
 }
 
 HttpRequest::HttpRequest(std::string address, HttpMethod method, Completion completion)

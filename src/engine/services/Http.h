@@ -37,6 +37,8 @@ struct HttpAnswer {
     std::vector<std::string> HeaderValues(std::string_view name) const;
     // The first of them, or an empty text.
     std::string Header(std::string_view name) const;
+    // A network answers with its own page until its user has logged in there, and so does a proxy that has no answer.
+    bool IsPage() const;
 };
 
 struct HttpTransfer;

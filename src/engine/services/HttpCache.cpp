@@ -4,8 +4,6 @@
 #include <chrono>
 #include <vector>
 
-#include <strings.h>
-
 #include "engine/base/Errors.h"
 #include "engine/services/Codec.h"
 #include "engine/services/Files.h"
@@ -35,12 +33,9 @@ std::optional<HttpAnswer> HttpCache::ReadFile(const std::filesystem::path& file)
 }
 
 void HttpCache::WriteFile(const std::filesystem::path& file, const HttpAnswer& answer) {
-    const std::string type = answer.Header("Content-Type");
-    // A network answers with its own page until its user has logged in there.
-    const bool isPage = strncasecmp(type.c_str(), "text/html", 9) == 0;
-    if (answer.StatusCode != 200 || isPage || answer.Header("Cache-Control").find("no-store") != std::string::npos)
-        return;
-    Guard("picture cache", [&] { Files::Write(file, type + "\n" + answer.Data); });
+    const bool isForbidden = answer.Header("Cache-Control").find("no-store") != std::string::npos;
+    if (answer.StatusCode != 200 || answer.IsPage() || isForbidden) return;
+    Guard("picture cache", [&] { Files::Write(file, answer.Header("Content-Type") + "\n" + answer.Data); });
 }
 
 void HttpCache::Maintain(double oldestDays, uint64_t mostBytes) {
