@@ -7,6 +7,7 @@
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/StoreFront.h"
 #include "core/Timer.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/PaymentManager.h"
@@ -139,7 +140,8 @@ void UIStore::BuyGiftBag(int id, const std::string& source, engine::Call callbac
     if (CostsMoney(bag))
         return PaymentManager::GetInstance().BuyGiftBag(
             bag.PayIndex, source, engine::Free([bag, callback] { ProcessBuyGiftBag(bag, callback); }));
-    if (!PaymentManager::GetInstance().ConsumeCoins(static_cast<int>(bag.Price), source)) return;
+    if (!PaymentManager::GetInstance().ConsumeCoins(static_cast<int>(bag.Price), source))
+        return StoreFront::Current().PopUp(StoreTab::COIN, true, source);
     ProcessBuyGiftBag(bag, std::move(callback));
     if (UIStore* store = UIWindowManager::Singleton->GetUIWindowIfExist<UIStore>()) store->SetTab(StoreTab::ITEM);
 }
