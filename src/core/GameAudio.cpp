@@ -40,7 +40,7 @@ void GameAudio::PlaySound(const std::string& name) {
     const double passed = last.time == 0 ? Soon : std::abs(now - last.time);
     if (passed < ShortestInterval) return;
     last = {now, passed < Soon ? last.followers + 1 : 0};
-    engine::Sound::Play(SoundOfFollower(name, last.followers));
+    engine::Sound::Play(SoundOfFollower(name, last.followers), SoundLevel);
 }
 
 int GameAudio::StepInRow(int place, int highest) {

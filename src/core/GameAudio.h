@@ -8,6 +8,8 @@ public:
     // Plays a sound once, when sounds are on. Many pieces burst at the same moment: one that has just begun isn't
     // played again.
     static void PlaySound(const std::string& name);
+    // The part of their own loudness that sounds begin with.
+    static inline double SoundLevel = 1;
     // For a row of sounds in which each is a step higher: the step of that one, both from 1. A long row goes round in
     // the highest three.
     static int StepInRow(int place, int highest);

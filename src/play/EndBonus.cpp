@@ -1,6 +1,7 @@
 #include "play/EndBonus.h"
 
 #include "board/GameUitil.h"
+#include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"
@@ -21,6 +22,9 @@ constexpr double StuckTime = 12;
 
 constexpr int LowestStepChange = -5;
 
+// So much goes off at a time that it would be far louder than the level before.
+constexpr double SoundLevel = 0.5;
+
 }  // namespace
 
 void EndBonus::StartEndBonus() {
@@ -28,9 +32,15 @@ void EndBonus::StartEndBonus() {
     m_stepRewards.Clear();
     m_bonusStartTime = m_lastEndingActTime = m_logic.Now();
     m_view.PlaySound("ShowTime");
+    GameAudio::SoundLevel = SoundLevel;
     m_logic.ChangeFlow(TGameFlow::EGameState_SugarDevirAnim);
     m_logic.Windows().ShowEndBonus(GameEnviroment::Instance().ShowTimeDuration);
     m_logic.ClearHelpPoint();
+}
+
+void EndBonus::Stop() {
+    m_inEndBonus = false;
+    GameAudio::SoundLevel = 1;
 }
 
 double EndBonus::Speed() const {

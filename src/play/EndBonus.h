@@ -15,7 +15,7 @@ public:
     // How fast the game runs meanwhile: faster by the second, up to twice as fast.
     double Speed() const;
     // The level has ended, or is left.
-    void Stop() { m_inEndBonus = false; }
+    void Stop();
 
     // Once a step, in the flow states of the same names.
     void EatRemainingSpecials();

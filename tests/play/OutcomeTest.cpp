@@ -1,4 +1,5 @@
 // Levels from their first move to their outcome.
+#include "core/GameAudio.h"
 #include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "play/EndBonus.h"
@@ -136,7 +137,7 @@ TEST_F(OutcomeTest, LeftOverMovesBecomeLineBombs) {
     EXPECT_EQ(won, 1);
 }
 
-TEST_F(OutcomeTest, ALongBonusHurriesToTwiceItsSpeed) {
+TEST_F(OutcomeTest, ALongBonusHurriesToTwiceItsSpeedAndIsSofter) {
     auto level = Draw(CalmBoard);
     Target(*level, TBlockColor::Red, 3);
     level->ConstStepLimit = 40;
@@ -146,9 +147,11 @@ TEST_F(OutcomeTest, ALongBonusHurriesToTwiceItsSpeed) {
     std::vector<double> seconds;  // of the level's clock, in each second of the player's
     while (game.Logic.GetGameFlow() != TGameFlow::EGameState_End) {
         const double before = game.Logic.Now();
+        EXPECT_LT(GameAudio::SoundLevel, 1);
         Frames(60);
         seconds.push_back(game.Logic.Now() - before);
     }
+    EXPECT_EQ(GameAudio::SoundLevel, 1);
     ASSERT_EQ(seconds.size(), 6u);
     EXPECT_NEAR(seconds[0], 1.1, 0.05);
     EXPECT_NEAR(seconds[4], 2, 0.05);

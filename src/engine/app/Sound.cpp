@@ -46,6 +46,7 @@ struct PlayingEffect {
     std::string name;
     int channel = -1;  // -1 without a device
     double left = 0;   // seconds
+    double level = 1;
     bool paused = false;
 };
 
@@ -77,16 +78,25 @@ SoundState& TheSound() {
     return state;
 }
 
-void Start(const std::string& name, const SoundEffect& effect) {
+double LevelOf(const PlayingEffect& effect) {
+    return effect.level * (effect.paused ? TheSound().pauseFade.level : 1);
+}
+
+void SetLevel(const PlayingEffect& effect) {
+    if (effect.channel >= 0) Mix_Volume(effect.channel, int(MIX_MAX_VOLUME * LevelOf(effect)));
+}
+
+void Start(const std::string& name, const SoundEffect& effect, double level) {
     SoundState& state = TheSound();
     int channel = -1;
     if (state.device) {
         channel = Mix_PlayChannel(-1, effect.Samples.get(), 0);
         if (channel < 0) return;  // so many sounds at once that nobody misses one
-        Mix_Volume(channel, MIX_MAX_VOLUME);
         std::erase_if(state.playing, [&](const PlayingEffect& other) { return other.channel == channel; });
     }
-    state.playing.push_back({name, channel, effect.Length, false});
+    const auto together = 1 + std::ranges::count(state.playing, name, &PlayingEffect::name);
+    state.playing.push_back({name, channel, effect.Length, level / std::sqrt(together)});
+    SetLevel(state.playing.back());
     if (state.listener) state.listener(name);
 }
 
@@ -116,7 +126,7 @@ void RecordPassed(double seconds) {
     std::vector<SoundRecording::Part> parts;
     for (const PlayingEffect& playing : state.playing) {
         const SoundEffect* effect = state.bank.Find(playing.name);
-        const double level = playing.paused ? state.pauseFade.level : 1;
+        const double level = LevelOf(playing);
         if (effect != nullptr && level > 0) parts.push_back({effect->File, effect->Length - playing.left, level});
     }
     const double level = state.musicFade.level * state.pauseFade.level;
@@ -171,7 +181,7 @@ void Sound::CloseDevice() {
     Mix_CloseAudio();
 }
 
-void Sound::Play(const std::string& name) {
+void Sound::Play(const std::string& name, double level) {
     SoundState& state = TheSound();
     if (!state.effectsEnabled || name.empty()) return;
     if (!state.bank.IsReady()) {
@@ -183,7 +193,7 @@ void Sound::Play(const std::string& name) {
     // Two at the same moment would only be louder.
     for (const PlayingEffect& other : state.playing)
         if (other.name == name && other.left == effect->Length && !other.paused) return;
-    Start(name, *effect);
+    Start(name, *effect, level);
 }
 
 void Sound::PlayMusic(const std::string& name, double fade) {
@@ -230,15 +240,12 @@ void Sound::PauseAll(double fade) {
 void Sound::ResumeAll(double fade) {
     SoundState& state = TheSound();
     state.pauseFade.Start(1, fade);
-    if (state.device) {
-        for (const PlayingEffect& effect : state.playing)
-            if (effect.paused) {
-                Mix_Volume(effect.channel, MIX_MAX_VOLUME);
-                Mix_Resume(effect.channel);
-            }
-        if (state.musicPaused) Mix_ResumeMusic();
+    for (PlayingEffect& effect : state.playing) {
+        if (!std::exchange(effect.paused, false)) continue;
+        SetLevel(effect);
+        if (effect.channel >= 0) Mix_Resume(effect.channel);
     }
-    for (PlayingEffect& effect : state.playing) effect.paused = false;
+    if (state.device && state.musicPaused) Mix_ResumeMusic();
     state.musicPaused = false;
     SetMusicLevel();
 }
@@ -307,9 +314,7 @@ void Sound::Update() {
     const bool stopped = state.musicFade.Advance(passed) && state.stopping;
     const bool paused = state.pauseFade.Advance(passed) && state.pauseFade.wanted == 0;
     SetMusicLevel();
-    if (state.device)
-        for (const PlayingEffect& effect : state.playing)
-            if (effect.paused) Mix_Volume(effect.channel, int(MIX_MAX_VOLUME * state.pauseFade.level));
+    for (const PlayingEffect& effect : state.playing) SetLevel(effect);
     if (stopped) EndMusic();
     if (paused) HoldPaused();
 }
