@@ -55,7 +55,6 @@ void GameAudio::PlayMusic(const std::string& name, double fadeIn) {
         return;
     }
     s_next = {};
-    engine::Sound::StopMusic();
     engine::Sound::PlayMusic(name, fadeIn);
 }
 
@@ -113,7 +112,9 @@ void GameAudio::Pause(double fadeOut) {
 
 void GameAudio::UnPause(double fade) {
     if (!GlobalVars::UseMusic || !IsMusicPaused()) return;
+    const auto next = std::exchange(s_next, {});
     engine::Sound::EnableMusic(true);
+    if (!next.name.empty()) engine::Sound::StopMusic();  // the one before isn't heard any more
     engine::Sound::ResumeAll(fade);
-    if (const auto next = std::exchange(s_next, {}); !next.name.empty()) PlayMusic(next.name, next.fadeIn);
+    if (!next.name.empty()) PlayMusic(next.name, next.fadeIn);
 }

@@ -104,6 +104,6 @@ TEST(GameAudio, ATrackAskedForInAPauseComesAfterIt) {
     GameAudio::PlayMusic("OfMap");
     EXPECT_EQ(engine::Sound::CurrentMusic(), "OfLevel");
     GameAudio::UnPause(0);
-    EXPECT_TRUE(engine::Sound::IsPlaying("OfMap"));
+    EXPECT_EQ(engine::Sound::CurrentMusic(), "OfMap");
     GameAudio::StopMusic(0);
 }

@@ -88,6 +88,32 @@ TEST_F(SoundTest, MusicFadesOutAndTheNextTrackIsNotHurt) {
     EXPECT_TRUE(Sound::IsPlaying("Level"));
 }
 
+TEST_F(SoundTest, ATrackThatIsCutOffFadesBeforeTheNextOne) {
+    Sound::PlayMusic("Level");
+    Pass(1);
+    Sound::PlayMusic("Map");
+    EXPECT_EQ(Sound::CurrentMusic(), "Level");
+    EXPECT_TRUE(Sound::IsPlaying("Map"));
+    Pass(0.1);
+    EXPECT_EQ(Sound::CurrentMusic(), "Map");
+
+    // A pause that comes in between holds the next one.
+    Pass(1);
+    Sound::PlayMusic("Level");
+    Sound::PauseAll();
+    Pass(1);
+    EXPECT_FALSE(Sound::IsPlaying("Level"));
+    Sound::ResumeAll();
+    EXPECT_TRUE(Sound::IsPlaying("Level"));
+
+    // Nor does it come when all is to be silent.
+    Pass(1);
+    Sound::PlayMusic("Map");
+    Sound::StopMusic(0.5);
+    Pass(1);
+    EXPECT_EQ(Sound::CurrentMusic(), "");
+}
+
 TEST_F(SoundTest, ATrackGoesOnWhereItStopped) {
     Sound::PlayMusic("Level");
     Pass(45);
@@ -100,6 +126,7 @@ TEST_F(SoundTest, ATrackGoesOnWhereItStopped) {
     EXPECT_EQ(Sound::MusicPlace(), 0);
     Pass(10);
     Sound::PlayMusic("Level");
+    Pass(0.1);
     EXPECT_NEAR(Sound::MusicPlace(), 46, 0.1);
 }
 

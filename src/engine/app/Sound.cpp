@@ -65,6 +65,8 @@ struct SoundState {
     bool musicPaused = false;
     Fade musicFade;  // to the end of the track
     bool stopping = false;
+    std::string next;  // the track that begins then
+    double nextFade = 0;
 
     Fade pauseFade;  // of what is being paused or resumed
     double lastUpdate = 0;
@@ -117,8 +119,44 @@ void EndMusic() {
     if (state.track) Mix_HaltMusic();
     state.track.reset();
     state.music.clear();
+    state.next.clear();
     state.musicFile.clear();
     state.stopping = state.musicPaused = false;
+}
+
+// The faded-out channels and the track stand still.
+void HoldPaused() {
+    SoundState& state = TheSound();
+    if (!state.device) return;
+    for (const PlayingEffect& effect : state.playing)
+        if (effect.paused) Mix_Pause(effect.channel);
+    if (state.musicPaused) Mix_PauseMusic();
+}
+
+// In the place of the track that plays; without a name there is none.
+void BeginMusic(const std::string& name, double fade) {
+    SoundState& state = TheSound();
+    EndMusic();
+    if (name.empty()) return;
+    const std::filesystem::path file = state.bank.FindFile(name);
+    if (file.empty()) Log::Missing("no music " + name);
+    state.music = name;
+    state.musicFile = file;
+    state.musicPlace = state.lastPlaces[name];
+    if (state.listener) state.listener(name);
+    state.musicFade.level = 0;
+    state.musicFade.Start(1, fade);
+    if (state.pauseFade.wanted == 0) HoldPaused();  // what was paused before stays so
+    state.pauseFade = {};
+    if (!state.device || file.empty()) return;
+    state.track.reset(Mix_LoadMUS(file.c_str()));
+    if (!state.track) {
+        Log::ErrorOnce("music " + name + ": " + Mix_GetError());
+        return;
+    }
+    SetMusicLevel();
+    const double length = Mix_MusicDuration(state.track.get());
+    Mix_FadeInMusicPos(state.track.get(), -1, 0, length > 0 ? std::fmod(state.musicPlace, length) : 0);
 }
 
 void RecordPassed(double seconds) {
@@ -137,15 +175,6 @@ void RecordPassed(double seconds) {
 // The mixer calls it for what goes to the device.
 void SoftenAll(void*, Uint8* bytes, int size) {
     for (float& sample : std::span(reinterpret_cast<float*>(bytes), size / sizeof(float))) sample = Soften(sample);
-}
-
-// The faded-out channels and the track stand still.
-void HoldPaused() {
-    SoundState& state = TheSound();
-    if (!state.device) return;
-    for (const PlayingEffect& effect : state.playing)
-        if (effect.paused) Mix_Pause(effect.channel);
-    if (state.musicPaused) Mix_PauseMusic();
 }
 
 }  // namespace
@@ -197,40 +226,26 @@ void Sound::Play(const std::string& name, double level) {
 }
 
 void Sound::PlayMusic(const std::string& name, double fade) {
+    constexpr double Farewell = 0.08;  // one that is cut off ticks
     SoundState& state = TheSound();
     if (!state.musicEnabled) return;
-    EndMusic();
-    if (name.empty()) return;
-    const std::filesystem::path file = state.bank.FindFile(name);
-    if (file.empty()) Log::Missing("no music " + name);
-    state.music = name;
-    state.musicFile = file;
-    state.musicPlace = state.lastPlaces[name];
-    if (state.listener) state.listener(name);
-    state.musicFade.level = 0;
-    state.musicFade.Start(1, fade);
-    if (state.pauseFade.wanted == 0) HoldPaused();  // what was paused before stays so
-    state.pauseFade = {};
-    if (!state.device || file.empty()) return;
-    state.track.reset(Mix_LoadMUS(file.c_str()));
-    if (!state.track) {
-        Log::ErrorOnce("music " + name + ": " + Mix_GetError());
-        return;
-    }
-    SetMusicLevel();
-    const double length = Mix_MusicDuration(state.track.get());
-    Mix_FadeInMusicPos(state.track.get(), -1, 0, length > 0 ? std::fmod(state.musicPlace, length) : 0);
+    if (state.music.empty() || state.musicPaused || state.musicFade.level == 0) return BeginMusic(name, fade);
+    StopMusic(Farewell);
+    state.next = name;
+    state.nextFade = fade;
 }
 
 void Sound::StopMusic(double fade) {
     SoundState& state = TheSound();
     if (fade <= 0 || state.musicPaused) return EndMusic();
     state.stopping = true;
+    state.next.clear();
     state.musicFade.Start(0, fade);
 }
 
 void Sound::PauseAll(double fade) {
     SoundState& state = TheSound();
+    if (!state.next.empty()) BeginMusic(std::exchange(state.next, {}), state.nextFade);
     for (PlayingEffect& effect : state.playing) effect.paused = true;
     state.musicPaused = !state.music.empty();
     state.pauseFade.Start(0, fade);
@@ -256,6 +271,7 @@ bool Sound::IsMusicPaused() {
 
 bool Sound::IsPlaying(std::string_view name) {
     const SoundState& state = TheSound();
+    if (!state.next.empty() && state.next == name) return true;
     if (!state.music.empty() && state.music == name) return !state.musicPaused && !state.stopping;
     if (std::ranges::find(state.waiting, name) != state.waiting.end()) return true;
     return std::any_of(state.playing.begin(), state.playing.end(),
@@ -315,7 +331,7 @@ void Sound::Update() {
     const bool paused = state.pauseFade.Advance(passed) && state.pauseFade.wanted == 0;
     SetMusicLevel();
     for (const PlayingEffect& effect : state.playing) SetLevel(effect);
-    if (stopped) EndMusic();
+    if (stopped) BeginMusic(std::exchange(state.next, {}), state.nextFade);
     if (paused) HoldPaused();
 }
 

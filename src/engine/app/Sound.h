@@ -12,7 +12,7 @@ namespace engine::Sound {
 // Plays an effect once, at that part of its own loudness. Asked for several times in a frame, it sounds once, and one
 // that begins while others of its name are heard is softer, so that many are hardly louder than one.
 void Play(const std::string& name, double level = 1);
-// Starts a track, which repeats; the one before it ends. It goes on where it stopped the last time.
+// Starts a track, which repeats, as soon as the one before it has faded out. It goes on where it stopped the last time.
 void PlayMusic(const std::string& name, double fade = 0);
 void StopMusic(double fade = 0);
 
